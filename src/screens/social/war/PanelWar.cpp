@@ -3,17 +3,24 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
 #include "engine/ui/Label.h"
+#include "foundation/sound/SoundConfig.h"
 #include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/counters/GUICounter.h"
+#include "gui/counters/InfoBarCampaign.h"
 #include "gui/lists/AwaitedList.h"
 #include "gui/particles/GUIParticleEmmitter.h"
+#include "net/connector/VaneConnector.h"
+#include "net/package/NetRollback.h"
 #include "net/package/VanePackage.h"
+#include "net/session/VaneNetwork.h"
 #include "screens/shared/DeckSelectItem.h"
 #include "screens/shared/DeckSelector.h"
 #include "screens/shared/Offers.h"
+#include "screens/shared/OpenBattle.h"
 #include "screens/social/war/ModalRaidsPanel.h"
 #include "screens/social/war/Opponent.h"
+#include "screens/social/war/WarRequest.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
 #include "state/quests/ServerQuests.h"
@@ -41,23 +48,16 @@ std::string Wins(int32_t wins) { return Util::ToGUI(wins) + "\n<size=-20>Wins"; 
 
 }  // namespace
 
-void PanelWar::OnAwake() {
-    if (engine::BecomeInstance(*this)) MakeEmptyCards();
-}
+void PanelWar::OnAwake() { engine::BecomeInstance(*this); }
 
 void PanelWar::OnStart() {
     DeckSelector->Init([this](const DeckSelectItem& deck) { ClickDeck(deck); });
     if (ServerWar* war = GameManager::War()) war->DefenseUpdatesLoadedEvent.Add(this, &PanelWar::OnNews);
-    if (ServerWar* war = GameManager::War())
-        war->DefenseTempUpdated.Add(this, [this] {
-            if (!_initialized) return;
-            RefreshDefenseDeck();
-            RefreshDefenseCards(false);
-        });
+    if (ServerWar* war = GameManager::War()) war->DefenseTempUpdated.Add(this, [this] { _keep.Refresh(); });
 }
 
 void PanelWar::OnNews() {
-    if (_initialized && IsVisible()) RefreshStatsPanel();
+    if (IsVisible()) RefreshStatsPanel();
 }
 
 void PanelWar::OnShow(bool) { ShowMain(); }
@@ -69,10 +69,8 @@ void PanelWar::OnChildShow(GUIScreen& child) {
 // ---- the main view ----------------------------------------------------------------------------------------
 
 void PanelWar::ShowMain() {
-    if (!_initialized) MakeDefenseWidgets();
     RefreshStatsPanel();
-    RefreshDefenseDeck();
-    RefreshDefenseCards(false);
+    _keep.Show();
     ButtonTestRaid->SetActive(GameManager::Rules()->War_AllowTestRaid);
     _currentOpponentID = -1;
 }
@@ -126,13 +124,6 @@ void PanelWar::RefreshRations() {
                             " refills per\nday reached.");
 }
 
-PackagePointer PanelWar::MakeRequest(const char* type, OrderKind kind) {
-    PackagePointer package = VanePackage::Make("play", kind);
-    package->AddValue("a", "war");
-    package->AddValue("type", type);
-    return package;
-}
-
 // ---- ranking, and raids on the player's keep --------------------------------------------------------------
 
 void PanelWar::ClickRankList() {
@@ -143,3 +134,56 @@ void PanelWar::ClickRankList() {
 }
 
 void PanelWar::ClickRaidDefenses() { ModalRaidsPanel::Instance->Show(ModalRaidsPanel::ShowType::Defenses); }
+
+// ---- the player's keep ------------------------------------------------------------------------------------
+
+void PanelWar::ClickDefenseDeck() {
+    engine::LogInfo("CLICKED DEFENSE DECK");
+    SelectDeck(DeckSelectTypes::DeckForDefense,
+               "Select Defense Deck\n<size=-15>Any raiders will have to defeat the heroes in your chosen "
+               "deck.</size>");
+}
+
+void PanelWar::ChangeDefenseDeck(int32_t deckID) {
+    GameManager::War()->SaveDefenseDeck(deckID);
+    PanelDeckSelect->ClickBack();  // leaves only this screen: a box that lies over it stays open
+}
+
+void PanelWar::SaveAndSelectDeckForTestRaidOnSelf() {
+    if (OpenBattle::StopsRaid()) return;
+    GameManager::War()->SaveDefenseSetup();
+    SelectDeckForTest(VaneNetwork::GetUserID());
+}
+
+void PanelWar::ClickDefenseStash() {
+    ServerWar& war = *GameManager::War();
+    ServerCampaign& campaign = *GameManager::Campaign();
+    const int32_t gold = war.DefensekStashGold;
+    if (gold < 1) return;
+    const PackagePointer package = WarRequest("claimStash", OrderKind::Payment);
+    package->SyncLockKey = "defStash";
+    package->AddShownPrice(gold);
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
+        if (!self) return;
+        VaneConnector::ShowRefusal(refused, "Claim Stash Failed");
+        refused.DoRollback();
+        self->RefreshStatsPanel();
+        InfoBarCampaign::Instance->UpdateCounters();
+    };
+    const auto take = [&] {
+        campaign.Gold += gold;
+        package->RollbackGold += -gold;
+        war.DefensekStashGold = 0;
+        // Gives the gold back to the keep, unless the server has sent the player's money since the claim.
+        package->RollbackFunction = [gold, edition = campaign.MoneyEdition()] {
+            ServerWar* now = GameManager::War();
+            const bool isOld = now && NetRollback::Instance().MoneyEdition() == edition;
+            if (isOld && now->DefensekStashGold == 0) now->DefensekStashGold = gold;
+        };
+        SoundConfig::Play(&SoundConfig::LootCoinsSound);
+        StashCounter->FinishCallback = [this] { RefreshStatsPanel(); };
+        StashCounter->UpdateValue(0, 0);
+        InfoBarCampaign::Instance->UpdateCounters();
+    };
+    GameManager::Instance->Payments.Send(package, take);
+}

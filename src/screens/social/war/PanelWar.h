@@ -2,11 +2,9 @@
 #include "foundation/time/GrowingPause.h"
 #include "foundation/time/Timer.h"
 #include "gui/screens/GUIScreen.h"
-#include "net/package/OrderKind.h"
-#include "state/codes/CardCodes.h"
+#include "screens/social/war/WarKeep.h"
 
 #include <cstdint>
-#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -15,28 +13,25 @@ class AwaitedList;
 class DeckSelectItem;
 class DeckSelector;
 class GUIButton;
-class GUICard;
 class GUICounter;
 class GUIParticleEmmitter;
-class ListItem;
 class Opponent;
-class ServerCard;
 class VanePackage;
 namespace engine {
 class Label;
 }
 
 // The weekly war of the clans: the player's rank, the opponents he can raid, and his keep, which others raid.
-class PanelWar : public GUIScreen {
+class PanelWar : public GUIScreen, public WarKeep::Screen {
   public:
     using Part = engine::Ref<engine::Object>;
     using LabelPart = engine::Ref<engine::Label>;
-    using Screen = engine::Ref<GUIScreen>;
+    using ScreenPart = engine::Ref<GUIScreen>;
     enum class DeckSelectTypes { DeckForPlay, DeckForDefense };
     static engine::Ref<PanelWar> Instance;
 
-    // ---- set in the layout ----
-    Screen PanelWarMain{}, PanelRankList{}, PanelOpponentSelect{}, PanelDeckSelect{};
+    // ---- set in the layout, together with the parts of `WarKeep::Screen` ----
+    ScreenPart PanelWarMain{}, PanelRankList{}, PanelOpponentSelect{}, PanelDeckSelect{};
     LabelPart RankCounterLabel{}, ScoreCounterLabel{}, AttacksCounterLabel{}, DefensesCounterLabel{};
     engine::Ref<GUICounter> StashCounter{};
     Part StashLabelContainer{};
@@ -52,10 +47,6 @@ class PanelWar : public GUIScreen {
     LabelPart RedrawGemLabel{}, LabelOthers{};  // the price of new opponents, and the time until free ones
     engine::Ref<::DeckSelector> DeckSelector{};
     LabelPart DeckSelectText{};
-    engine::Ref<DeckSelectItem> DefenseDeckTemplate{};
-    Part DefenseDeckAnchor{}, AnchorWarCardLevel{};
-    std::vector<Part> AnchorWarCardMods{};  // places of defending cards; a battlefield may have fewer
-    Part ShadowBottom{};                    // shown if the battlefield has several places
 
     // ---- the main view ----
     void ShowMain();
@@ -70,10 +61,8 @@ class PanelWar : public GUIScreen {
     void SelectDeckForTest(int32_t userID);  // a test raid costs no ration and changes no rank
     void ClickDeck(const DeckSelectItem& deck);
 
-    // ---- the player's keep (PanelWarDefense.cpp) ----
-    void RefreshDefenseDeck();
-    void RefreshDefenseCards(bool animate);
-    void ClickDefenseDeck();
+    // ---- the player's keep ----
+    void ClickDefenseDeck() override;
     void ClickDefenseStash();
     void SaveAndSelectDeckForTestRaidOnSelf();
 
@@ -85,12 +74,10 @@ class PanelWar : public GUIScreen {
     void OnNews() override;
 
   private:
-    using CardPointer = std::shared_ptr<ServerCard>;
     using PackagePointer = std::shared_ptr<VanePackage>;
     // Expires when its request is answered or cancelled.
     using UnderWay = std::weak_ptr<const bool>;
 
-    static PackagePointer MakeRequest(const char* type, OrderKind kind);
     void RefreshRations();
     void OfferRationRefill();
     void BuyRationRefill(const std::string& kind, int32_t value, int32_t cost);
@@ -110,18 +97,6 @@ class PanelWar : public GUIScreen {
     void SelectDeck(DeckSelectTypes use, const std::string& heading);
     void ChangeDefenseDeck(int32_t deckID);
 
-    void MakeEmptyCards();
-    void MakeDefenseWidgets();
-    CardPointer CardOrEmpty(int32_t cardID, DetailedCardType type) const;
-    bool ShowDefenseCard(GUICard& widget, const CardPointer& card, int slot, bool animate) const;
-    void ClickCardWarLevel();
-    void ClickCardWarMod(int slot);
-    void SelectNewWarLevel(const GUICard& card);
-    void SelectNewWarMod(int slot, const GUICard& card);
-    static void UpdateWarModCardInfo(int slot, ListItem& item);
-    static void SaveDefenseSetup();
-    bool TryClaimDefenseBonus(GUICard& defenseCard);
-
     int32_t _currentOpponentID = -1;
     DeckSelectTypes _currentDeckSelectType = DeckSelectTypes::DeckForPlay;
     bool _currentRaidTest = false;
@@ -131,9 +106,5 @@ class PanelWar : public GUIScreen {
     engine::RoutineHandle _revealing{};
     UnderWay _loadingOpponents{}, _refilling{};
 
-    bool _initialized = false;                                // the widgets of the keep have been made
-    std::map<DetailedCardType, CardPointer> _warCardtypes{};  // the cards shown in empty places
-    engine::Ref<DeckSelectItem> _defenseDeck{};
-    engine::Ref<GUICard> _warCardLevel{};
-    std::vector<engine::Ref<GUICard>> _warCardMods{};
+    WarKeep _keep{*this};
 };

@@ -21,6 +21,7 @@
 #include "screens/social/chat/ModalChatPanel.h"
 #include "screens/social/war/Opponent.h"
 #include "screens/social/war/PanelWar.h"
+#include "screens/social/war/WarRequest.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
@@ -82,7 +83,7 @@ void PanelWar::BuyRationRefill(const std::string& kind, int32_t value, int32_t c
         Offers::Instance().ShowMissingMoney(MoneyType::Gem, cost);
         return;
     }
-    const PackagePointer package = MakeRequest("refill", OrderKind::Payment);
+    const PackagePointer package = WarRequest("refill", OrderKind::Payment);
     package->AddValue("pay", "gems");
     package->AddShownPrice(cost);
     package->CallbackSuccess = package->CallbackError = answered;
@@ -111,7 +112,7 @@ bool PanelWar::AreScoutsOut() const { return !_loadingOpponents.expired() || _re
 bool PanelWar::MayFind() const { return !AreScoutsOut() && !_opponentTimer.IsRunning(); }
 
 void PanelWar::FindOpponents(bool paid) {
-    const PackagePointer package = MakeRequest("find", paid ? OrderKind::Payment : OrderKind::Question);
+    const PackagePointer package = WarRequest("find", paid ? OrderKind::Payment : OrderKind::Question);
     const auto request = std::make_shared<const bool>();
     package->CallbackSuccess = [self = engine::Ref(*this), request](VanePackage& reply) {
         if (self) self->OpponentsReceived(reply);

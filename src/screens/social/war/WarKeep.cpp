@@ -1,4 +1,5 @@
-// The player's keep: the deck, the battlefield and the cards that defend it, and what they earn.
+#include "screens/social/war/WarKeep.h"
+
 #include "cards/filter/ModalCardList.h"
 #include "cards/hookins/HookInWarCard.h"
 #include "cards/widget/GUICard.h"
@@ -9,15 +10,11 @@
 #include "foundation/look/CardConfig.h"
 #include "foundation/records/HashFunction.h"
 #include "foundation/sound/SoundConfig.h"
-#include "gui/counters/GUICounter.h"
-#include "gui/counters/InfoBarCampaign.h"
 #include "net/connector/VaneConnector.h"
-#include "net/package/NetRollback.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/shared/DeckSelectItem.h"
-#include "screens/shared/OpenBattle.h"
 #include "screens/shared/PanelRewardOverlay.h"
-#include "screens/social/war/PanelWar.h"
+#include "screens/social/war/WarRequest.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
@@ -99,61 +96,68 @@ void CallBackDefenders(ServerWarDefense& keep) {
 
 // ---- how the keep looks -----------------------------------------------------------------------------------
 
-void PanelWar::MakeEmptyCards() {
-    for (const DetailedCardType type : {WarAlly, WarBanner, WarLandmark, WarLevel})
-        _warCardtypes[type] = std::make_shared<ServerCard>(type);
+void WarKeep::Show() {
+    if (!_level) MakeWidgets();
+    Refresh();
 }
 
-void PanelWar::MakeDefenseWidgets() {
-    _initialized = true;
+void WarKeep::Refresh() {
+    if (!_level) return;
+    RefreshDefenseDeck();
+    RefreshDefenseCards(false);
+}
+
+void WarKeep::MakeWidgets() {
+    for (const DetailedCardType type : {WarAlly, WarBanner, WarLandmark, WarLevel})
+        _emptyCards[type] = std::make_shared<ServerCard>(type);
     const engine::Object& source = *CardConfig::Instance->CardTemplateBase;
-    _warCardLevel = GUICard::InstantiateCardOnObjectAndInit(source, *AnchorWarCardLevel, LevelWidth,
-                                                            _warCardtypes[WarLevel], 0,
-                                                            [this](ListItem&) { ClickCardWarLevel(); }, {});
-    for (const Part& anchor : AnchorWarCardMods) {
-        const int slot = static_cast<int>(_warCardMods.size());
-        _warCardMods.emplace_back(
-            GUICard::InstantiateCardOnObjectAndInit(source, *anchor, ModWidth, _warCardtypes[WarAlly], 0,
+    _level = GUICard::InstantiateCardOnObjectAndInit(source, *_screen.AnchorWarCardLevel, LevelWidth,
+                                                     _emptyCards[WarLevel], 0,
+                                                     [this](ListItem&) { ClickCardWarLevel(); }, {});
+    for (const auto& anchor : _screen.AnchorWarCardMods) {
+        const int slot = static_cast<int>(_mods.size());
+        _mods.emplace_back(
+            GUICard::InstantiateCardOnObjectAndInit(source, *anchor, ModWidth, _emptyCards[WarAlly], 0,
                                                     [this, slot](ListItem&) { ClickCardWarMod(slot); }, {}));
     }
 }
 
-void PanelWar::RefreshDefenseDeck() {
-    if (!_defenseDeck) {
-        engine::Object& made =
-            engine::Copy(DefenseDeckTemplate->Host(), DefenseDeckAnchor.Get(), engine::Keep::Local);
+void WarKeep::RefreshDefenseDeck() {
+    if (!_deck) {
+        engine::Object& made = engine::Copy(_screen.DefenseDeckTemplate->Host(),
+                                            _screen.DefenseDeckAnchor.Get(), engine::Keep::Local);
         made.Transform().SetLocalPosition({0, 0, 0});
         made.Transform().SetLocalScale(1);
-        _defenseDeck = made.Get<DeckSelectItem>();
+        _deck = made.Get<DeckSelectItem>();
     }
     const int32_t deckID = Keep().DefenseDeck;
-    _defenseDeck->Active = true;
-    _defenseDeck->Init(XXHash(TiltSeed), deckID, [this](DeckSelectItem&) { ClickDefenseDeck(); });
-    _defenseDeck->SetDeck(GameManager::Campaign()->Decks.Get(deckID), deckID, false);
+    _deck->Active = true;
+    _deck->Init(XXHash(TiltSeed), deckID, [this](DeckSelectItem&) { _screen.ClickDefenseDeck(); });
+    _deck->SetDeck(GameManager::Campaign()->Decks.Get(deckID), deckID, false);
 }
 
-PanelWar::CardPointer PanelWar::CardOrEmpty(int32_t cardID, DetailedCardType type) const {
+WarKeep::CardPointer WarKeep::CardOrEmpty(int32_t cardID, DetailedCardType type) const {
     const CardPointer card = cardID > 0 ? GameManager::Campaign()->GetCard(cardID, false) : nullptr;
-    return card ? card : _warCardtypes.at(type);
+    return card ? card : _emptyCards.at(type);
 }
 
-void PanelWar::RefreshDefenseCards(bool animate) {
+void WarKeep::RefreshDefenseCards(bool animate) {
     const ServerWarDefense& keep = Keep();
-    bool hasNew = ShowDefenseCard(*_warCardLevel, CardOrEmpty(keep.DefenseLevelCard(), WarLevel), 0, animate);
-    for (size_t slot = 0; slot < _warCardMods.size(); ++slot) {
+    bool hasNew = ShowDefenseCard(*_level, CardOrEmpty(keep.DefenseLevelCard(), WarLevel), 0, animate);
+    for (size_t slot = 0; slot < _mods.size(); ++slot) {
         const bool isPlace = slot < keep.DefenseModTypes.size();
-        AnchorWarCardMods[slot]->SetActive(isPlace);
+        _screen.AnchorWarCardMods[slot]->SetActive(isPlace);
         if (isPlace)
-            hasNew |= ShowDefenseCard(*_warCardMods[slot],
+            hasNew |= ShowDefenseCard(*_mods[slot],
                                       CardOrEmpty(keep.DefenseModCards[slot], keep.DefenseModTypes[slot]),
                                       static_cast<int>(slot), animate);
     }
-    ShadowBottom->SetActive(keep.DefenseModTypes.size() > 1);
+    _screen.ShadowBottom->SetActive(keep.DefenseModTypes.size() > 1);
     if (hasNew) SoundConfig::Play(&SoundConfig::CardClick);
 }
 
 // Shows the card in its place. Returns whether it is a new card, which pops in.
-bool PanelWar::ShowDefenseCard(GUICard& widget, const CardPointer& card, int slot, bool animate) const {
+bool WarKeep::ShowDefenseCard(GUICard& widget, const CardPointer& card, int slot, bool animate) const {
     const int32_t before = widget.Card ? widget.Card->CardID : 0;
     widget.SetDisplayObject(card, slot, 0);
     AddWarPanel(widget, [](HookIn& panel) { dynamic_cast<HookInWarCard&>(panel).IsOnFrontpageCard = true; });
@@ -162,24 +166,10 @@ bool PanelWar::ShowDefenseCard(GUICard& widget, const CardPointer& card, int slo
     return isNew;
 }
 
-// ---- the defending deck -----------------------------------------------------------------------------------
-
-void PanelWar::ClickDefenseDeck() {
-    engine::LogInfo("CLICKED DEFENSE DECK");
-    SelectDeck(DeckSelectTypes::DeckForDefense,
-               "Select Defense Deck\n<size=-15>Any raiders will have to defeat the heroes in your chosen "
-               "deck.</size>");
-}
-
-void PanelWar::ChangeDefenseDeck(int32_t deckID) {
-    GameManager::War()->SaveDefenseDeck(deckID);
-    PanelDeckSelect->ClickBack();  // leaves only this screen: a box that lies over it stays open
-}
-
 // ---- the battlefield and its defending cards --------------------------------------------------------------
 
-void PanelWar::ClickCardWarLevel() {
-    if (TryClaimDefenseBonus(*_warCardLevel)) return;
+void WarKeep::ClickCardWarLevel() {
+    if (TryClaimDefenseBonus(*_level)) return;
     ModalCardList::Offer offer = OfferCards(WarLevel);
     offer.Title = "Battlefield";
     offer.Text =
@@ -192,7 +182,7 @@ void PanelWar::ClickCardWarLevel() {
     ModalCardList::Instance->ShowSelectSingleCard(offer);
 }
 
-void PanelWar::SelectNewWarLevel(const GUICard& card) {
+void WarKeep::SelectNewWarLevel(const GUICard& card) {
     ServerWarDefense& keep = Keep();
     const int32_t before = keep.DefenseLevelCard();
     const std::vector<int32_t> defenders = keep.DefenseModCards;
@@ -203,16 +193,16 @@ void PanelWar::SelectNewWarLevel(const GUICard& card) {
     left.Save();
     engine::DevicePreferences().Save();
     CallBackDefenders(keep);
-    SaveDefenseSetup();
+    GameManager::War()->SaveDefenseSetup();
     RefreshDefenseCards(true);
 }
 
-void PanelWar::ClickCardWarMod(int slot) {
+void WarKeep::ClickCardWarMod(int slot) {
     const auto& places = Keep().DefenseModTypes;
     if (slot < 0 || slot >= static_cast<int>(places.size()))
         return engine::LogInfo("INVALID WAR MOD " + std::to_string(slot));
     const auto place = static_cast<size_t>(slot);
-    if (TryClaimDefenseBonus(*_warCardMods[place])) return;
+    if (TryClaimDefenseBonus(*_mods[place])) return;
     ModalCardList::Offer offer = OfferCards(places[place]);
     const Words words = WordsFor(places[place]);
     offer.Title = words.Title;
@@ -226,7 +216,7 @@ void PanelWar::ClickCardWarMod(int slot) {
 }
 
 // A card can stand in as many places as the player has copies.
-void PanelWar::UpdateWarModCardInfo(int slot, ListItem& item) {
+void WarKeep::UpdateWarModCardInfo(int slot, ListItem& item) {
     const auto* widget = dynamic_cast<GUICard*>(&item);
     if (!widget || !widget->Card) return;
     const auto& cards = Keep().DefenseModCards;
@@ -236,36 +226,25 @@ void PanelWar::UpdateWarModCardInfo(int slot, ListItem& item) {
     item.SetEnabled(free > 0);
 }
 
-void PanelWar::SelectNewWarMod(int slot, const GUICard& card) {
+void WarKeep::SelectNewWarMod(int slot, const GUICard& card) {
     engine::LogInfo(fmt::format("SELECT WAR MOD {} : {}", slot, card.Card->Name));
     ServerWarDefense& keep = Keep();
     const auto place = static_cast<size_t>(slot);
     // The server may have sent another battlefield while the player was choosing.
     if (place >= keep.DefenseModTypes.size() || keep.DefenseModTypes[place] != card.Card->Type) return;
     keep.DefenseModCards[place] = card.Card->CardID;
-    SaveDefenseSetup();
-    RefreshDefenseCards(true);
-}
-
-void PanelWar::SaveDefenseSetup() {
-    engine::LogInfo("SAVE DEFENSE TO SERVER");
     GameManager::War()->SaveDefenseSetup();
-}
-
-void PanelWar::SaveAndSelectDeckForTestRaidOnSelf() {
-    if (OpenBattle::StopsRaid()) return;
-    SaveDefenseSetup();
-    SelectDeckForTest(VaneNetwork::GetUserID());
+    RefreshDefenseCards(true);
 }
 
 // ---- what the keep earns ----------------------------------------------------------------------------------
 
 // Claims the reward of a defending card. Returns false if there is none to claim.
-bool PanelWar::TryClaimDefenseBonus(GUICard& defenseCard) {
+bool WarKeep::TryClaimDefenseBonus(GUICard& defenseCard) {
     const auto timer = GameManager::War()->WarCardTimers.Get(defenseCard.Card->CardID);
     if (!timer || !timer->CanClaim()) return false;
     engine::LogInfo("CAN CLAIM LEVEL BONUS");
-    const PackagePointer package = MakeRequest("claimDefCardTimer", OrderKind::Payment);
+    const PackagePointer package = WarRequest("claimDefCardTimer", OrderKind::Payment);
     package->AddValue("claimCardID", defenseCard.Card->CardID);
     package->SyncLockKey = "claimDefBonus";
     std::shared_ptr<ServerCard> reward;
@@ -274,12 +253,12 @@ bool PanelWar::TryClaimDefenseBonus(GUICard& defenseCard) {
         reward->Number = timer->RewardNumber;
     }
     // The reward is shown after the answer: the player may have claimed it on another device.
-    package->CallbackSuccess = [self = engine::Ref(*this), card = engine::Ref(defenseCard),
+    package->CallbackSuccess = [this, screen = engine::Ref(_screen), card = engine::Ref(defenseCard),
                                 reward](VanePackage&) {
         const auto* panel = card ? card->GetHookIn<HookInWarCard>() : nullptr;
         if (panel && card->Host().IsActiveInTree())
             PanelRewardOverlay::Instance->ShowCards({reward}, *panel->AnchorClaimPopup);
-        if (self) self->RefreshDefenseCards(true);
+        if (screen) RefreshDefenseCards(true);
     };
     package->CallbackError = [](VanePackage& refused) {
         if (Payments::HasNewPrice(refused)) return VaneConnector::ShowRefusal(refused, "Too late");
@@ -287,37 +266,4 @@ bool PanelWar::TryClaimDefenseBonus(GUICard& defenseCard) {
     };
     GameManager::Instance->Payments.Send(package);
     return true;
-}
-
-void PanelWar::ClickDefenseStash() {
-    ServerWar& war = *GameManager::War();
-    ServerCampaign& campaign = *GameManager::Campaign();
-    const int32_t gold = war.DefensekStashGold;
-    if (gold < 1) return;
-    const PackagePointer package = MakeRequest("claimStash", OrderKind::Payment);
-    package->SyncLockKey = "defStash";
-    package->AddShownPrice(gold);
-    package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
-        if (!self) return;
-        VaneConnector::ShowRefusal(refused, "Claim Stash Failed");
-        refused.DoRollback();
-        self->RefreshStatsPanel();
-        InfoBarCampaign::Instance->UpdateCounters();
-    };
-    const auto take = [&] {
-        campaign.Gold += gold;
-        package->RollbackGold += -gold;
-        war.DefensekStashGold = 0;
-        // Gives the gold back to the keep, unless the server has sent the player's money since the claim.
-        package->RollbackFunction = [gold, edition = campaign.MoneyEdition()] {
-            ServerWar* now = GameManager::War();
-            const bool isOld = now && NetRollback::Instance().MoneyEdition() == edition;
-            if (isOld && now->DefensekStashGold == 0) now->DefensekStashGold = gold;
-        };
-        SoundConfig::Play(&SoundConfig::LootCoinsSound);
-        StashCounter->FinishCallback = [this] { RefreshStatsPanel(); };
-        StashCounter->UpdateValue(0, 0);
-        InfoBarCampaign::Instance->UpdateCounters();
-    };
-    GameManager::Instance->Payments.Send(package, take);
 }
