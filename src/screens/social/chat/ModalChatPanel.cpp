@@ -77,7 +77,7 @@ void ModalChatPanel::DoAwake() {
     ContainerMessages->SetActive(false);
     LabelMessageContainerInfo->Host().SetActive(false);
     LabelMessagePageInfo->SetText("");
-    ClearLetters();
+    _letters.Clear();
     ContainerInfoMessage->SetActive(false);
     SetSending(false);
 }
@@ -109,8 +109,8 @@ void ModalChatPanel::DoStart() {
             if (_container->IsActive()) RefreshTabs();
         });
     if (!MessageNetwork::Instance) return;
-    MessageNetwork::Instance->SubscribeMessageCountUpdated.Subscribe(*this, [this] { LettersCounted(); });
-    MessageNetwork::Instance->SubscribeMessagesLoaded.Subscribe(*this, [this] { LettersLoaded(); });
+    MessageNetwork::Instance->SubscribeMessageCountUpdated.Subscribe(*this, [this] { _letters.Counted(); });
+    MessageNetwork::Instance->SubscribeMessagesLoaded.Subscribe(*this, [this] { _letters.Loaded(); });
 }
 
 // ---- showing and hiding -----------------------------------------------------------------------------------
@@ -191,6 +191,16 @@ void ModalChatPanel::ShowLines() {
     MessageList->SetList(MakeListObjects(*lines));
 }
 
+void ModalChatPanel::ClickMessageButton() {
+    MarkShownAsViewed();
+    _currentView = View::Letters;
+    ContainerMessages->SetActive(true);
+    ContainerChat->SetActive(false);
+    ShowInfo("");
+    RefreshTabs();
+    _letters.Show();
+}
+
 // ---- channels ---------------------------------------------------------------------------------------------
 
 void ModalChatPanel::SelectChannel(const std::string& name) {
@@ -202,7 +212,7 @@ void ModalChatPanel::SelectChannel(const std::string& name) {
     if (_currentView == View::Chat && channel == Channel) return;
     MarkShownAsViewed();
     _currentView = View::Chat;
-    _display.Stop();
+    _letters.StopShowing();
     TurnTo(channel);
     Show();
 }
@@ -243,7 +253,7 @@ void ModalChatPanel::RefreshTabs() {
     GlowClan->SetActive(isChat && !clan.empty() && Channel == clan);
     GlowClanOfficer->SetActive(isChat && !officers.empty() && Channel == officers);
     GlowMessages->SetActive(!isChat);
-    RefreshPageInfo();
+    _letters.RefreshPageInfo();
 }
 
 // ---- badges for new messages ------------------------------------------------------------------------------

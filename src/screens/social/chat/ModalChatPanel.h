@@ -4,7 +4,7 @@
 #include "gui/elements/GUIElement.h"
 #include "gui/elements/IGUIModalScreen.h"
 #include "net/chat/ChatClient.h"
-#include "net/messages/UserMsg.h"
+#include "screens/social/chat/LetterPages.h"
 
 #include <memory>
 #include <string>
@@ -16,22 +16,21 @@ class Label;
 class Sprite;
 class TextInput;
 }  // namespace engine
-class AwaitedList;
 class GUIButton;
-class MessageListElement;
 class PopupAnimText;
 class ScrollInfinite;
 
 // The chat over every screen, with the player's letters as its second view. A battle pauses while the chat is
 // open. While the chat is closed, this object is inactive: the button that opens the chat, and the lines that
 // pop up, lie outside of it.
-class ModalChatPanel : public GUIElement, public IGUIModalScreen {
+class ModalChatPanel : public GUIElement, public IGUIModalScreen, public LetterPages::Screen {
   public:
     using Part = engine::Ref<engine::Object>;
     using Text = engine::Ref<engine::Label>;
     static engine::Ref<ModalChatPanel> Instance;
 
-    // ---- set in the layout; a label with a number shows and hides with its parent ----
+    // ---- set in the layout, together with the parts of `LetterPages::Screen` ----
+    // A label with a number shows and hides with its parent.
     Part ContainerChat{}, ContainerMessages{}, ContainerChannelButtons{};
     engine::Ref<ScrollInfinite> MessageList{};
     Part ContainerInfoMessage{};
@@ -54,13 +53,6 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     engine::Color ColorDefault{}, ColorOfficer{};  // colours of popped-up lines: the clan's, its officers'
     Part DiscordButtonPanel{};
 
-    // ---- the letters, set in the layout ----
-    Part ListMessages{};  // the shown page of letters, in a scroll view
-    engine::Ref<AwaitedList> AwaitedLetters{};
-    engine::Ref<MessageListElement> MessageTemplate{};
-    engine::Ref<GUIButton> ButtonMessagePagePrev{}, ButtonMessagePageNext{};
-    Text LabelMessagePageInfo{}, LabelMessageContainerInfo{};
-
     std::string Channel{};  // the chosen channel; empty until the chat has first connected
 
     void ClickChatButton();
@@ -74,7 +66,9 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     void ClickDiscord();
     void RefreshOptions();  // applies the text size that the player has chosen
     void ClickMessageButton();
-    void ClickMessagesPageButton(int step);
+    void ClickMessagesPageButton(int step) { _letters.Turn(step); }
+    bool AreLettersShown() const override { return _container->IsActive() && _currentView == View::Letters; }
+    void RefreshBadges() override;
     void OnSubmit() override { SendMessage(); }
     void OnBack() override { Hide(); }
 
@@ -93,7 +87,6 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     void ShowLines();
     void TurnTo(const std::string& channel);
     void RefreshTabs();
-    void RefreshBadges();
     void RefreshChatButton();
     void RefreshMuteButtons();
     void ChannelsUpdated();
@@ -103,22 +96,10 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     void MessagesReceived(bool isNew, const ChatClient::MessagesByChannel& kept,
                           const ChatClient::Messages& all);
     void PopUp(const ChatMsg& message);
-    // ModalChatPanelLetters.cpp
-    void ClearLetters();
-    void ShowPage(int page);
-    void AskForPage();
-    void RefreshPageButtons();
-    void RefreshPageInfo();
-    void LettersCounted();
-    bool IsAtNewestLetter() const;
-    void LettersLoaded();
-    engine::Routine DisplayLetters(RecordList<UserMsg> page);
 
     Part _container{};
     View _currentView = View::Chat;
     bool _initialized = false;  // the list has been filled since the panel was last shown
     bool _sending = false, _goesOnWriting = false;
-    int _messagePage = 0;  // 0: the newest letters
-    int _lettersCounted = 0;
-    engine::RoutineHandle _display{};
+    LetterPages _letters{*this, *this};
 };

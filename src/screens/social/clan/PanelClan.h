@@ -1,6 +1,7 @@
 #pragma once
 #include "gui/screens/GUIScreen.h"
 #include "screens/social/clan/ClanCommon.h"
+#include "screens/social/clan/LentHero.h"
 #include "state/campaign/ClanEdits.h"
 
 #include <functional>
@@ -8,12 +9,8 @@
 
 class AwaitedList;
 class GUIButton;
-class GUICard;
-class GUILevelBar;
 class ListItem;
 class ScrollInfinite;
-class ServerCard;
-class ServerHero;
 class ServerUser;
 class UIFader;
 namespace engine {
@@ -24,9 +21,8 @@ class TextInput;
 // The clans: a player without one finds or founds one here, and a member sees the page of his clan.
 //
 // Its source files: PanelClan (finding, founding, joining), PanelClanMain (the clan's page and its sections),
-// PanelClanSettings (edits and leaving), PanelClanSupport (the hero that the player lends), PanelClanAreas
-// (quests).
-class PanelClan : public GUIScreen {
+// PanelClanSettings (edits and leaving), PanelClanAreas (quests).
+class PanelClan : public GUIScreen, public LentHero::Screen {
   public:
     using Part = engine::Ref<engine::Object>;
     using LabelPart = engine::Ref<engine::Label>;
@@ -35,7 +31,7 @@ class PanelClan : public GUIScreen {
     using Section = engine::Ref<UIFader>;
     static engine::Ref<PanelClan> Instance;
 
-    // ---- set in the layout ----
+    // ---- set in the layout, together with the parts of `LentHero::Screen` ----
     Page PanelNoClan{}, PanelClanCreate{}, PanelClanMain{}, PanelRankList{};
     engine::Ref<ScrollInfinite> ClanList{};
     engine::Ref<AwaitedList> AwaitedClans{};
@@ -55,9 +51,8 @@ class PanelClan : public GUIScreen {
     Part StarTabSettings{}, StarButtonApplicants{};  // shown while a player has applied to join
     LabelPart ClanSettingsDescValue{}, ClanSettingsInviteValue{}, ClanSettingsReqScoreValue{};
     LabelPart ClanSettingsApplicants{};  // to hide this label or one of the next two, hide its parent
-    LabelPart LabelAttacks{}, ClanSupportCardLabel{};
-    LabelPart LabelAttacksTimer{};
-    Part ClanAreaRationsInfoPanel{}, ClanSupportCardAnchor{};
+    LabelPart LabelAttacks{}, LabelAttacksTimer{};
+    Part ClanAreaRationsInfoPanel{};
 
     // ---- without a clan ----
     void RefreshNoClan();
@@ -70,7 +65,7 @@ class PanelClan : public GUIScreen {
 
     // ---- the player's own clan ----
     void ShowClanMain();
-    void RefreshClanMain();
+    void RefreshClanMain() override;
     void ShowMainAreas(bool sound);
     void ShowMainMembers(bool sound);
     void ShowMainSettings(bool sound);
@@ -87,7 +82,7 @@ class PanelClan : public GUIScreen {
     void ClickSettingsLeaveClan();
     void SaveClanChanges();
 
-    void ClickClanSupportCard();  // claims the renown that waits, or lends another hero
+    void ClickClanSupportCard() { _lentHero.Click(); }
 
     GUIScreen* CurrentDefaultChildScreen() override;
     void OnAwake() override;
@@ -120,13 +115,6 @@ class PanelClan : public GUIScreen {
     static bool MayStill(const char* permission);  // as May, but a box tells the player if he may not
     void LeaveClan(int32_t clan);
 
-    void RefreshSupportCard();
-    void ShowSupportCard(const std::shared_ptr<ServerCard>& card);
-    void ChooseSupportHero();
-    void ClaimRenown();
-    void GiveRenownBack(ServerHero* hero, int32_t renown, uint32_t edition);
-    GUILevelBar* RenownBar() const;  // none until a lent hero's card is shown
-
     void RefreshMainAreas(bool isNews = false);
     void ClanListItemClick(ListItem& item);
 
@@ -135,6 +123,5 @@ class PanelClan : public GUIScreen {
     ClanCommon::MemberOrder _memberSort = nullptr;
     engine::RoutineHandle _editsRow{};
     bool _leavingClan = false;
-    engine::Ref<GUICard> _clanSupportCard{};
-    bool _renownRefused = false;  // the last claim was refused, as the hero has all renown already
+    LentHero _lentHero{*this};
 };

@@ -41,7 +41,7 @@ void PanelClan::RefreshClanMain() {
     LabelClanWarRank->SetText(clan->WarRank < 0 ? "?" : ClanCommon::Place(*clan));
     LabelClanProperties->SetText(ClanCommon::Properties(*clan));
     LabelClanDescription->SetText(GameManager::Campaign()->ClanEdits.Shown().Message);
-    RefreshSupportCard();
+    _lentHero.Refresh();
     ClanSettingsRank->SetText(ServerClan::ShownRank(clan->GetRank()));
     StarTabSettings->SetActive(clan->HasPermission("approve") && !clan->Applicants.empty());
     if (_mainSection.empty()) ShowMainAreas(false);

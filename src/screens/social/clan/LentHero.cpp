@@ -1,4 +1,5 @@
-// The hero that the player lends to the other members of his clan, and the renown that the hero earns.
+#include "screens/social/clan/LentHero.h"
+
 #include "cards/filter/ModalCardList.h"
 #include "cards/hookins/HookInReinforceCard.h"
 #include "cards/widget/GUICard.h"
@@ -7,7 +8,7 @@
 #include "foundation/look/CardConfig.h"
 #include "gui/counters/GUILevelBar.h"
 #include "net/connector/VaneConnector.h"
-#include "screens/social/clan/PanelClan.h"
+#include "screens/social/clan/ClanCommon.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ClanCard.h"
 #include "state/cards/ServerHero.h"
@@ -53,49 +54,49 @@ void HelpWithRenown() {
 
 }  // namespace
 
-void PanelClan::RefreshSupportCard() {
+void LentHero::Refresh() {
     const ServerCampaign& campaign = *GameManager::Campaign();
     const auto hero = campaign.GetServerHero(campaign.ClanEdits.LentHero());
-    ShowSupportCard(hero ? hero->ClanSupportCard : nullptr);
-    ClanSupportCardLabel->Host().Parent()->SetActive(campaign.ClanHeroXP >= 1);
-    ClanSupportCardLabel->SetText("Claim\n<size=-30>" + std::to_string(campaign.ClanHeroXP) + " Renown");
+    ShowCard(hero ? hero->ClanSupportCard : nullptr);
+    _screen.ClanSupportCardLabel->Host().Parent()->SetActive(campaign.ClanHeroXP >= 1);
+    _screen.ClanSupportCardLabel->SetText("Claim\n<size=-30>" + std::to_string(campaign.ClanHeroXP) +
+                                          " Renown");
 }
 
 // Shows the card of the lent hero. Without one, an invitation to lend a hero stays visible.
-void PanelClan::ShowSupportCard(const std::shared_ptr<ServerCard>& card) {
-    if (_clanSupportCard) return _clanSupportCard->SetDisplayObject(card, 0, 0);
+void LentHero::ShowCard(const std::shared_ptr<ServerCard>& card) {
+    if (_card) return _card->SetDisplayObject(card, 0, 0);
     if (!card) return;
-    _clanSupportCard = GUICard::InstantiateCardOnObjectAndInit(
-        *CardConfig::Instance->CardTemplateBase, *ClanSupportCardAnchor, CardWidth, card, 0,
-        [this](ListItem&) { ClickClanSupportCard(); }, {});
-    AddHookIn(*_clanSupportCard);
-    _clanSupportCard->RefreshDisplayObject();
+    _card = GUICard::InstantiateCardOnObjectAndInit(*CardConfig::Instance->CardTemplateBase,
+                                                    *_screen.ClanSupportCardAnchor, CardWidth, card, 0,
+                                                    [this](ListItem&) { Click(); }, {});
+    AddHookIn(*_card);
+    _card->RefreshDisplayObject();
 }
 
 // After a claim that was refused because the hero has all renown, the next tap lends another hero.
-void PanelClan::ClickClanSupportCard() {
+void LentHero::Click() {
     if (std::exchange(_renownRefused, false) || GameManager::Campaign()->ClanHeroXP < 1)
-        ChooseSupportHero();
+        Choose();
     else
         ClaimRenown();
 }
 
 // ---- choosing the hero to lend ----------------------------------------------------------------------------
 
-void PanelClan::ChooseSupportHero() {
+void LentHero::Choose() {
     ModalCardList::Offer offer;
     offer.Cards = SupportCards();
     offer.Title = "Clan Support";
     offer.Text =
         "Select the Hero that will support your fellow Clan Members. This Hero will earn renown every time "
-        "he "
-        "is used.";
+        "he is used.";
     offer.NoCardsMessage = "There are no available heroes for clan support.";
     offer.InitializeCard = &AddHookIn;
-    offer.CardSelected = [self = engine::Ref(*this)](GUICard* chosen) {
+    offer.CardSelected = [this, screen = engine::Ref(_screen)](GUICard* chosen) {
         const auto card = chosen ? std::dynamic_pointer_cast<ClanCard>(chosen->Card) : nullptr;
-        if (!self || !card) return;
-        self->ShowSupportCard(card);
+        if (!screen || !card) return;
+        ShowCard(card);
         GameManager::Campaign()->ClanEdits.Lend(card->ClanHeroID);
     };
     ModalCardList::Instance->ShowSelectSingleCard(offer);
@@ -104,25 +105,25 @@ void PanelClan::ChooseSupportHero() {
 
 // ---- renown -----------------------------------------------------------------------------------------------
 
-void PanelClan::ClaimRenown() {
+void LentHero::ClaimRenown() {
     ServerCampaign& campaign = *GameManager::Campaign();
     const auto hero = campaign.GetServerHero(campaign.ClanHeroID);
     const int32_t renown = campaign.ClanHeroXP;
     const PackagePointer package = ClanCommon::Request("claimXP", OrderKind::Payment);
     package->SyncLockKey = "claimRenown";
-    package->CallbackError = [self = engine::Ref(*this), hero, renown,
+    package->CallbackError = [this, screen = engine::Ref(_screen), hero, renown,
                               edition = campaign.MoneyEdition()](VanePackage& refused) {
         VaneConnector::ShowRefusal(refused, "Claim Renown Failed");
-        if (!self) return;
-        self->GiveRenownBack(hero.get(), renown, edition);
-        self->_renownRefused = hero && HasAllRenown(*hero);
+        if (!screen) return;
+        GiveRenownBack(hero.get(), renown, edition);
+        _renownRefused = hero && HasAllRenown(*hero);
     };
     const bool isClaimed = GameManager::Instance->Payments.Send(package, [&] {
         if (hero) hero->RenownXP += renown;
         campaign.ClanHeroXP = 0;
     });
     if (!isClaimed) return;
-    RefreshClanMain();
+    _screen.RefreshClanMain();
     HelpWithRenown();
     if (GUILevelBar* bar = RenownBar(); bar && hero)
         bar->Count(hero->RenownXP - renown, hero->RenownXP, {}, {});
@@ -130,17 +131,17 @@ void PanelClan::ClaimRenown() {
 
 // Undoes a refused claim. The server sends the unclaimed renown together with the player's money: if it has
 // done so since the claim, the renown is right already.
-void PanelClan::GiveRenownBack(ServerHero* hero, int32_t renown, uint32_t edition) {
+void LentHero::GiveRenownBack(ServerHero* hero, int32_t renown, uint32_t edition) {
     ServerCampaign& campaign = *GameManager::Campaign();
     if (campaign.MoneyEdition() == edition) {
         if (hero) hero->RenownXP -= renown;
         campaign.ClanHeroXP = renown;
     }
     if (GUILevelBar* bar = RenownBar(); bar && hero) bar->StopAndSetXP(hero->RenownXP);
-    RefreshClanMain();
+    _screen.RefreshClanMain();
 }
 
-GUILevelBar* PanelClan::RenownBar() const {
-    const auto* hookIn = _clanSupportCard ? _clanSupportCard->GetHookIn<HookInReinforceCard>() : nullptr;
+GUILevelBar* LentHero::RenownBar() const {
+    const auto* hookIn = _card ? _card->GetHookIn<HookInReinforceCard>() : nullptr;
     return hookIn ? hookIn->SliderRenown.Get() : nullptr;
 }
