@@ -131,10 +131,10 @@ std::string PanelDeckManagerEdit::DeckIDForLog() const {
 }
 
 void PanelDeckManagerEdit::OnShow(bool) {
-    _currentFilter = CurrentDeck->GetSlotClass(CurrentDeck->GetFirstVisibleSlot());
-    _currentFilterOwn = FilterOwnOption::Owned;
+    _choice.Class = CurrentDeck->GetSlotClass(CurrentDeck->GetFirstVisibleSlot());
+    _choice.Own = CardChoice::FilterOwnOption::Owned;
     ClassChart->Hide();
-    RefreshSortAndFilterLists();
+    RefreshFilter();
     TakeBackButtonPanel();
     ShowHeroes();
     for (engine::ScrollView* view : Host().GetAllBelow<engine::ScrollView>(engine::Parts::All))
@@ -142,7 +142,7 @@ void PanelDeckManagerEdit::OnShow(bool) {
     RefreshBaseCardList();
     // After a battle the editor opens with the first hero who has new cards.
     if (const int slot = ContinueFromGame ? SlotWithNewCards() : -1; slot >= 0)
-        _currentFilter = CurrentDeck->GetSlotClass(slot);
+        _choice.Class = CurrentDeck->GetSlotClass(slot);
     for (const SelectList list : {SelectList::DeckCards, SelectList::Equipment, SelectList::Heroes})
         ShowList(list, false);
     _currentSelectList = SelectList::None;

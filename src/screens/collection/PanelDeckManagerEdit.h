@@ -3,9 +3,8 @@
 #include "engine/core/Routine.h"
 #include "engine/sound/Sound.h"
 #include "engine/ui/Control.h"
-#include "foundation/codes/HeroClass.h"
-#include "foundation/collections/CircularList.h"
 #include "gui/screens/GUIScreen.h"
+#include "screens/collection/CardChoice.h"
 
 #include <cstdint>
 #include <memory>
@@ -42,9 +41,6 @@ class PanelDeckManagerEdit : public GUIScreen {
     using Part = engine::Ref<engine::Object>;
     using LabelPart = engine::Ref<engine::Label>;
     enum class SelectList { None, DeckCards, Equipment, Heroes };  // what the lower half shows
-    enum class SortOption { Alpha, Cost, Rarity };
-    enum class FilterOwnOption { Owned, Deck };
-    using CardSortFunction = int (*)(const ServerCard& a, const ServerCard& b);  // below 0: a comes first
     static engine::Ref<PanelDeckManagerEdit> Instance;
 
     engine::Event<> OnStarsRefreshed{};  // after every change of heroes, cards or equipment
@@ -110,10 +106,6 @@ class PanelDeckManagerEdit : public GUIScreen {
     void ClickCard(ListItem* item);  // null: nothing is selected any more
     void ClickAddCard();
     void ClickRemoveCard();
-    // New cards come before all others.
-    static int SortByAlpha(const ServerCard& a, const ServerCard& b);
-    static int SortByCost(const ServerCard& a, const ServerCard& b);
-    static int SortByRarity(const ServerCard& a, const ServerCard& b);
 
     void OnAwake() override;
     void OnStart() override;
@@ -142,7 +134,6 @@ class PanelDeckManagerEdit : public GUIScreen {
     bool FilterCard(const ServerCard& card) const;
     // Also true if no tags are chosen, or while ButtonTagFilter is hidden.
     bool HasChosenTags(const ServerCard& card) const;
-    void RefreshSortAndFilterLists();
     void RefreshFilter();
     void UpdateCardInfo(ListItem& item);
 
@@ -171,14 +162,6 @@ class PanelDeckManagerEdit : public GUIScreen {
 
     bool _maySwitchHeroes = true;
     SelectList _currentSelectList = SelectList::None;
-    CircularList<SortOption> _sortOptions{};
-    CircularList<FilterOwnOption> _filterOptionsOwn{};
-    CircularList<HeroClass> _filterOptions{};
-    SortOption _currentSort = SortOption::Alpha;  // kept from visit to visit
-    CardSortFunction _currentSortFunction = &SortByAlpha;
-    HeroClass _currentFilter = HeroClass::None;  // None: every class; All: only cards for all classes
-    FilterOwnOption _currentFilterOwn = FilterOwnOption::Owned;
+    CardChoice _choice{};
 };
 ENUM_NAMES(PanelDeckManagerEdit::SelectList, None, DeckCards, Equipment, Heroes)
-ENUM_NAMES(PanelDeckManagerEdit::SortOption, Alpha, Cost, Rarity)
-ENUM_NAMES(PanelDeckManagerEdit::FilterOwnOption, Owned, Deck)

@@ -48,7 +48,7 @@ void PanelDeckManagerEdit::FillHeroList() {
 void PanelDeckManagerEdit::ClickHeroSlot(int slotID) {
     const HeroClass heroClass = CurrentDeck->GetSlotClass(slotID);
     if (heroClass == HeroClass::None) return ShowMainSelection_Heroes(slotID);
-    _currentFilter = heroClass;
+    _choice.Class = heroClass;
     ChangeMainSelection(SelectList::DeckCards);
 }
 
@@ -86,7 +86,7 @@ void PanelDeckManagerEdit::ClickHeroListSlot(const std::shared_ptr<ServerHero>& 
                                               "", 4, 1);
     HeroDisplayPoints[static_cast<size_t>(SelectHeroSlot)]->SetHero(hero);
     RefreshBaseCardList();
-    _currentFilter = hero->Class;
+    _choice.Class = hero->Class;
     ChangeMainSelection(SelectList::DeckCards);
 }
 
@@ -99,8 +99,8 @@ void PanelDeckManagerEdit::RefreshHeroButtons() {
         const int id = slot->SlotID;
         const bool isSwitched = _currentSelectList == SelectList::Heroes && SelectHeroSlot == id;
         const bool isFiltered = _currentSelectList == SelectList::DeckCards &&
-                                _currentFilter != HeroClass::None &&
-                                CurrentDeck->GetSlotClass(id) == _currentFilter;
+                                _choice.Class != HeroClass::None &&
+                                CurrentDeck->GetSlotClass(id) == _choice.Class;
         slot->ButtonSelectHeroModel->SetInteractable(!isSwitched && !isFiltered);
         slot->DimModel(isSwitched);
         ShowOverlay(*slot->ButtonGear, isEquipment && (open < 0 || open == id));

@@ -1,6 +1,5 @@
 // The cards that the deck can take: which of them the list shows, in which order, and how each looks.
 #include "cards/filter/ModalCardFilterBox.h"
-#include "cards/filter/ScrollListFilter.h"
 #include "cards/widget/CardGlowManager.h"
 #include "cards/widget/GUICard.h"
 #include "engine/ui/Label.h"
@@ -35,11 +34,6 @@ engine::ColorBlock Dimmed(engine::ColorBlock colors) {
 const std::vector<CardFilterType>& ChosenTags() {
     static const std::vector<CardFilterType> none;
     return ModalCardFilterBox::Instance ? ModalCardFilterBox::Instance->CurrentFilters : none;
-}
-
-// New cards come first, then `order` decides.
-int NewFirst(const ServerCard& a, const ServerCard& b, int order) {
-    return a.MarkAsNew() == b.MarkAsNew() ? order : a.MarkAsNew() ? -1 : 1;
 }
 
 }  // namespace
@@ -77,8 +71,8 @@ void PanelDeckManagerEdit::UpdateCardList() {
     std::vector<std::shared_ptr<ServerCard>> cards;
     std::ranges::copy_if(CurrentDeck->CardsAvailable, std::back_inserter(cards),
                          [this](const auto& card) { return FilterCard(*card); });
-    std::ranges::stable_sort(
-        cards, [this](const auto& a, const auto& b) { return _currentSortFunction(*a, *b) < 0; });
+    std::ranges::stable_sort(cards,
+                             [this](const auto& a, const auto& b) { return _choice.IsBefore(*a, *b); });
     CardList2->SetList(MakeListObjects(cards));
     NoCards->Host().SetActive(cards.empty());
     NoCards->SetText(ChosenTags().empty() ? "No cards match your filter."
@@ -90,11 +84,14 @@ bool PanelDeckManagerEdit::FilterCard(const ServerCard& card) const {
 }
 
 PanelDeckManagerEdit::Part PanelDeckManagerEdit::FilterThatHides(const ServerCard& card) const {
-    if (_currentFilterOwn == FilterOwnOption::Deck && CurrentDeck->GetCardNumber(card.CardID) < 1 &&
-        !card.MarkAsNew())
-        return LabelFilterOwn->Host().Parent();
-    if (_currentFilter != HeroClass::None && card.Class != _currentFilter && card.Class != HeroClass::All)
-        return ButtonClassFilter;
+    switch (_choice.FilterThatHides(card, *CurrentDeck)) {
+        case CardChoice::Filter::Own:
+            return LabelFilterOwn->Host().Parent();
+        case CardChoice::Filter::Class:
+            return ButtonClassFilter;
+        case CardChoice::Filter::None:
+            break;
+    }
     return HasChosenTags(card) ? Part() : ButtonTagFilter;
 }
 
@@ -103,56 +100,24 @@ bool PanelDeckManagerEdit::HasChosenTags(const ServerCard& card) const {
            std::ranges::any_of(ChosenTags(), [&](auto tag) { return card.HasCardFilterTag(tag); });
 }
 
-int PanelDeckManagerEdit::SortByAlpha(const ServerCard& a, const ServerCard& b) {
-    return NewFirst(a, b, ScrollListFilter::SortByAlpha(a, b));
-}
-int PanelDeckManagerEdit::SortByCost(const ServerCard& a, const ServerCard& b) {
-    return NewFirst(a, b, ScrollListFilter::SortByCost(a, b));
-}
-int PanelDeckManagerEdit::SortByRarity(const ServerCard& a, const ServerCard& b) {
-    return NewFirst(a, b, a.Rarity == b.Rarity ? ScrollListFilter::SortByAlpha(a, b) : b.Rarity - a.Rarity);
-}
-
 // ---- the player's choice ----------------------------------------------------------------------------------
 
-void PanelDeckManagerEdit::RefreshSortAndFilterLists() {
-    _sortOptions = CircularList<SortOption>::CreateFromEnum();
-    _filterOptionsOwn = CircularList<FilterOwnOption>::CreateFromEnum();
-    _filterOptions = {};
-    _filterOptions.Add(HeroClass::None);
-    for (int slot = 0; slot < ServerDeck::HeroSlots; ++slot)
-        _filterOptions.Add(CurrentDeck->GetSlotClass(slot));
-    _filterOptions.Add(HeroClass::All);
-    if (!_filterOptions.Get(_currentFilter)) _currentFilter = HeroClass::None;
-    RefreshFilter();
-}
-
-void PanelDeckManagerEdit::RefreshFilter() { LabelFilterOwn->SetText(engine::EnumName(_currentFilterOwn)); }
+void PanelDeckManagerEdit::RefreshFilter() { LabelFilterOwn->SetText(engine::EnumName(_choice.Own)); }
 
 void PanelDeckManagerEdit::ClickSort() {
-    struct Order {
-        const char* Label;
-        CardSortFunction Function;
-    };
-    static constexpr Order orders[] = {
-        {"A-Z", &SortByAlpha}, {"1-9", &SortByCost}, {"Rarity", &SortByRarity}};
-    _currentSort = _sortOptions.Get(_currentSort)->Next->Value;
-    const Order& order = orders[static_cast<size_t>(_currentSort)];
-    LabelSort->SetText(order.Label);
-    _currentSortFunction = order.Function;
+    _choice.ClickSort();
+    LabelSort->SetText(_choice.SortLabel());
     UpdateCardList();
 }
 
 void PanelDeckManagerEdit::ClickFilter() {
-    // Null if a hero of a new class was just put in: his class is no option until the editor opens again.
-    const auto* current = _filterOptions.Get(_currentFilter);
-    _currentFilter = current ? current->Next->Value : HeroClass::None;
+    _choice.ClickFilter(*CurrentDeck);
     RefreshHeroButtons();
     UpdateCardList();
 }
 
 void PanelDeckManagerEdit::ClickFilterOwn() {
-    _currentFilterOwn = _filterOptionsOwn.Get(_currentFilterOwn)->Next->Value;
+    _choice.ClickFilterOwn();
     RefreshFilter();
     UpdateCardList();
 }
@@ -175,7 +140,7 @@ void PanelDeckManagerEdit::UpdateCardInfo(ListItem& item) {
 
     shown->GlowManager->SetGlowStyle(CardGlowManager::GlowColorOption::Gold,
                                      CardGlowManager::GlowAnimationOption::Slow, item.Selected() ? 1 : 0.6F);
-    shown->SetGlowing(item.Selected() || (isInDeck && _currentFilterOwn == FilterOwnOption::Owned));
+    shown->SetGlowing(item.Selected() || (isInDeck && _choice.Own == CardChoice::FilterOwnOption::Owned));
     shown->CardGlowStatic->Host().SetActive(!isInDeck);
     const engine::ColorBlock& colors = CardConfig::Instance->ButtonColors;
     shown->Button->SetColors(isInDeck ? colors : Dimmed(colors));

@@ -175,7 +175,7 @@ SubPanelEquipment::CardPointers SubPanelEquipment::GenerateCardListForSlot(int h
             cards.push_back(card);
     for (const CardPointer& card : cards) card->SetMarkAsNew(_currentDeck->IsNews(*card));
     std::ranges::stable_sort(cards, [](const CardPointer& a, const CardPointer& b) {
-        return PanelDeckManagerEdit::SortByAlpha(*a, *b) < 0;
+        return CardChoice::SortByAlpha(*a, *b) < 0;
     });
     if (_currentDeck->GetHeroEquipmentID(heroSlot, equipmentSlot) > 0)
         cards.insert(cards.begin(), _unequipCard);
