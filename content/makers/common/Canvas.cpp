@@ -27,7 +27,7 @@ float ToDisplay(float light) {
     return light <= 0.0031308f ? light * 12.92f : 1.055f * std::pow(light, 1 / 2.4f) - 0.055f;
 }
 
-Colour ParseColour(const std::string& text) {
+Light ParseColour(const std::string& text) {
     if (text.size() != 7 || text[0] != '#') throw std::runtime_error("no colour: \"" + text + "\"");
     size_t read = 0;
     const unsigned long value = std::stoul(text.substr(1), &read, 16);
@@ -36,24 +36,24 @@ Colour ParseColour(const std::string& text) {
     return {part(16), part(8), part(0)};
 }
 
-Colour Mix(Colour from, Colour to, float share) {
-    const Colour root = glm::mix(glm::sqrt(glm::max(from, 0.0f)), glm::sqrt(glm::max(to, 0.0f)),
-                                 glm::clamp(share, 0.0f, 1.0f));
+Light Mix(Light from, Light to, float share) {
+    const Light root = glm::mix(glm::sqrt(glm::max(from, 0.0f)), glm::sqrt(glm::max(to, 0.0f)),
+                                glm::clamp(share, 0.0f, 1.0f));
     return root * root;
 }
 
-void Canvas::Over(int x, int y, Colour light, float cover) {
+void Canvas::Over(int x, int y, Light light, float cover) {
     glm::vec4& pixel = At(x, y);
     const float sum = cover + pixel.w * (1 - cover);
     if (sum <= 0) return;
-    pixel = glm::vec4(glm::mix(Colour(pixel), light, cover / sum), sum);
+    pixel = glm::vec4(glm::mix(Light(pixel), light, cover / sum), sum);
 }
 
 void Canvas::Put(const Canvas& other, int left, int top) {
     for (int y = std::max(0, -top); y < std::min(other.Height, Height - top); ++y)
         for (int x = std::max(0, -left); x < std::min(other.Width, Width - left); ++x) {
             const glm::vec4 pixel = other.At(x, y);
-            Over(left + x, top + y, Colour(pixel), pixel.w);
+            Over(left + x, top + y, Light(pixel), pixel.w);
         }
 }
 
@@ -67,10 +67,10 @@ Canvas Canvas::Shrunk(int width, int height) const {
             for (int v = top; v < bottom; ++v)
                 for (int u = left; u < right; ++u) {
                     const glm::vec4 pixel = At(u, v);
-                    sum += glm::vec4(Colour(pixel) * pixel.w, pixel.w);
+                    sum += glm::vec4(Light(pixel) * pixel.w, pixel.w);
                 }
             const float cover = sum.w / float((right - left) * (bottom - top));
-            if (sum.w > 0) result.At(x, y) = glm::vec4(Colour(sum) / sum.w, cover);
+            if (sum.w > 0) result.At(x, y) = glm::vec4(Light(sum) / sum.w, cover);
         }
     return result;
 }

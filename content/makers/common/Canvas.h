@@ -7,17 +7,17 @@
 
 namespace art {
 
-// Linear light, not display values: 0.5 is half as much light as 1.
-using Colour = glm::vec3;
+// An amount of red, green and blue light: 0.5 is half as much as 1, and not the display value 0.5.
+using Light = glm::vec3;
 
 // Convert between light and the display value that shows it, both from 0 to 1.
 float ToDisplay(float light);
 float ToLight(float display);
 // From "#RRGGBB"; anything else throws.
-Colour ParseColour(const std::string& text);
+Light ParseColour(const std::string& text);
 // Mixes two colours: a share of 0.5 looks halfway between them.
-Colour Mix(Colour from, Colour to, float share);
-inline Colour Mix(Colour from, Colour middle, Colour to, float share) {
+Light Mix(Light from, Light to, float share);
+inline Light Mix(Light from, Light middle, Light to, float share) {
     return share < 0.5f ? Mix(from, middle, share * 2) : Mix(middle, to, share * 2 - 1);
 }
 
@@ -33,7 +33,7 @@ class Canvas {
     glm::vec4 At(int x, int y) const { return Pixels[size_t(y) * size_t(Width) + size_t(x)]; }
 
     // Paints `light` over the pixel.
-    void Over(int x, int y, Colour light, float cover);
+    void Over(int x, int y, Light light, float cover);
     void Put(const Canvas& other, int x, int y);
     // The picture in this smaller size: each pixel is the mean of a block.
     Canvas Shrunk(int width, int height) const;

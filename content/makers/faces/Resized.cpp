@@ -15,10 +15,10 @@ art::Canvas Resized(const art::Canvas& from, int width, int height) {
             for (int v = int(top); v < std::min(int(top + high) + 1, from.Height); ++v)
                 for (int u = int(left); u < std::min(int(left + wide) + 1, from.Width); ++u) {
                     const glm::vec4 pixel = from.At(u, v);
-                    sum += glm::vec4(art::Colour(pixel) * pixel.w, pixel.w) *
+                    sum += glm::vec4(art::Light(pixel) * pixel.w, pixel.w) *
                            (shared(left, left + wide, u) * shared(top, top + high, v));
                 }
-            if (sum.w > 0) result.At(x, y) = glm::vec4(art::Colour(sum) / sum.w, sum.w / (wide * high));
+            if (sum.w > 0) result.At(x, y) = glm::vec4(art::Light(sum) / sum.w, sum.w / (wide * high));
         }
     return result;
 }

@@ -173,7 +173,7 @@ class Set {
         });
         AddSheet("portraits", all + _framings, [this] {
             std::vector<Picture> pictures;
-            for (size_t i = 0; i < _figures.size(); i++)
+            for (size_t i = 0; i < _figures.size(); ++i)
                 for (bool pale : {false, true}) {
                     _people[i]->Done();
                     pictures.push_back(
@@ -181,8 +181,8 @@ class Set {
                 }
             return sheets::Wall(pictures, 8);
         });
-        for (size_t i = 0; i < _boards.size(); i++) AddContrasts(i, all);
-        for (size_t i = 0; i < _boards.size(); i++)
+        for (size_t i = 0; i < _boards.size(); ++i) AddContrasts(i, all);
+        for (size_t i = 0; i < _boards.size(); ++i)
             for (float turn : {0.0f, 45.0f})
                 AddSheet("board_" + _boards[i]->Solid.Name + (turn > 0 ? "_corner" : ""),
                          all + _grounds[i]->Recipe(), [this, i, turn] {
@@ -198,9 +198,9 @@ class Set {
     void AddCutouts() {
         for (auto& make : AllOnHorizon()) _loose.push_back(std::make_unique<Model>(make()));
         std::map<std::string, Piece*> known;
-        for (size_t i = 0; i < _people.size(); i++) known.emplace(_figures[i]->Solid.Name, _people[i]);
+        for (size_t i = 0; i < _people.size(); ++i) known.emplace(_figures[i]->Solid.Name, _people[i]);
         for (auto& model : _loose) known.emplace(model->Name, &Own(*model, {}));
-        for (size_t i = 0; i < _things.size(); i++) known.emplace(_obstacles[i]->Solid.Name, _things[i]);
+        for (size_t i = 0; i < _things.size(); ++i) known.emplace(_obstacles[i]->Solid.Name, _things[i]);
         for (const auto& [file, cutout] : art::Cutout::FindAll(_project / "content/pictures/cards.xml")) {
             const auto found = known.find(cutout.Model);
             if (found == known.end()) throw std::runtime_error("nothing to paint is called " + cutout.Model);
@@ -224,7 +224,7 @@ class Set {
                            for (Piece* piece : _people) models.push_back(&piece->Done());
                            const std::vector<float> contrasts = sheets::Contrasts(*_boards[board], models);
                            std::string list, lost;
-                           for (size_t i = 0; i < models.size(); i++) {
+                           for (size_t i = 0; i < models.size(); ++i) {
                                const std::string line =
                                    fmt::format("{} {:.0f}\n", models[i]->Name, contrasts[i]);
                                (contrasts[i] < LeastContrast ? lost : list) += line;

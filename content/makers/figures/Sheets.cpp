@@ -14,7 +14,7 @@ namespace {
 vec3 Extent(const Model& model) {
     vec3 extent(0);
     std::vector<glm::mat4> places = model.Places(model.RestPose());
-    for (size_t i = 0; i < model.Parts.size(); i++)
+    for (size_t i = 0; i < model.Parts.size(); ++i)
         for (const Mesh::Vertex& v : model.Parts[i].Skin.Vertices) {
             vec3 p(places[i] * glm::vec4(v.At, 1));
             extent = glm::max(extent, vec3(std::max(std::abs(p.x), std::abs(p.z)), p.y, 0));
@@ -41,9 +41,9 @@ Picture Clips(const Model& model) {
     Picture sheet(columns * size, int(model.Clips.size()) * size);
     vec3 extent = Extent(model);
     float reach = std::max({extent.y * 1.25f, extent.x * 1.7f, 1.6f});
-    for (size_t row = 0; row < model.Clips.size(); row++) {
+    for (size_t row = 0; row < model.Clips.size(); ++row) {
         const Clip& clip = model.Clips[row];
-        for (int i = 0; i < columns; i++) {
+        for (int i = 0; i < columns; ++i) {
             float time = clip.Length() * i / (clip.Loops ? columns : columns - 1);
             // The blow itself is one of the poses.
             if (clip.Strike > 0 && std::abs(time - clip.Strike) <= clip.Length() / (columns - 1) / 2)
@@ -60,7 +60,7 @@ Picture Clips(const Model& model) {
 Picture Parade(const std::vector<const Model*>& models, int columns, int size) {
     int rows = (int(models.size()) + columns - 1) / columns;
     Picture sheet(columns * size, rows * size, palette::Slate);
-    for (int i = 0; i < int(models.size()); i++) {
+    for (int i = 0; i < int(models.size()); ++i) {
         const Model& model = *models[size_t(i)];
         vec3 extent = Extent(model);
         int x = i % columns * size, y = i / columns * size;
@@ -96,14 +96,14 @@ struct Floor {
 struct Scene {
     Scene(const Board& board, const std::vector<Stand>& stands, float turn) {
         std::vector<glm::mat4> places = board.Solid.Places(board.Solid.RestPose());
-        for (size_t i = 0; i < places.size(); i++) Solid.Add(board.Solid.Parts[i].Skin, places[i]);
-        for (size_t n = 0; n < stands.size(); n++) {
+        for (size_t i = 0; i < places.size(); ++i) Solid.Add(board.Solid.Parts[i].Skin, places[i]);
+        for (size_t n = 0; n < stands.size(); ++n) {
             const Model& figure = *stands[n].Figure;
             vec3 at(2 * stands[n].X - board.SizeX + 1, 0, 2 * stands[n].Y - board.SizeY + 1);
             glm::mat4 place = glm::rotate(glm::translate(glm::mat4(1), at),
                                           glm::radians(stands[n].Y > 4 ? 180.0f : 0.0f), vec3(0, 1, 0));
             std::vector<glm::mat4> parts = figure.Places(figure.RestPose());
-            for (size_t i = 0; i < parts.size(); i++)
+            for (size_t i = 0; i < parts.size(); ++i)
                 Solid.Add(figure.Parts[i].Skin, place * parts[i], int(n) + 1);
         }
         Solid.Build();
@@ -128,11 +128,11 @@ struct Scene {
 // CIELAB: the distance between two such colours is as large as the eye finds it.
 vec3 ToLab(Colour display) {
     vec3 light;
-    for (int i = 0; i < 3; i++) light[i] = art::ToLight(display.Clamped().Parts()[i]);
+    for (int i = 0; i < 3; ++i) light[i] = art::ToLight(display.Clamped().Parts()[i]);
     vec3 tone(glm::dot(light, vec3(0.4339f, 0.3762f, 0.1899f)),
               glm::dot(light, vec3(0.2126f, 0.7152f, 0.0722f)),
               glm::dot(light, vec3(0.0178f, 0.1095f, 0.8727f)));
-    for (int i = 0; i < 3; i++)
+    for (int i = 0; i < 3; ++i)
         tone[i] = tone[i] > 0.008856f ? std::cbrt(tone[i]) : 7.787f * tone[i] + 16.0f / 116;
     return {116 * tone.y - 16, 500 * (tone.x - tone.y), 200 * (tone.y - tone.z)};
 }
@@ -145,8 +145,8 @@ std::vector<vec3> Means(const Scene& scene, size_t count,
     Picture picture = scene.Shot(width, 1);
     Sight sight(scene.Eye, float(width) / height);
     std::vector<glm::vec4> sums(count, glm::vec4(0));
-    for (int y = 0; y < height; y++)
-        for (int x = 0; x < width; x++) {
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
             vec3 along = sight.Through((x + 0.5f) / width, (y + 0.5f) / height);
             Rays::Hit hit = scene.Solid.Nearest(scene.Eye.At, along);
             int thing = hit.Face ? find(scene.Eye.At + along * hit.Distance, hit.Face->Owner) : -1;
@@ -185,14 +185,14 @@ std::vector<float> Contrasts(const Board& board, const std::vector<const Model*>
     for (bool isMirrored : {false, true})
         for (size_t first = 0; first < figures.size(); first += count) {
             std::vector<Stand> stands;
-            for (size_t n = first; n < std::min(figures.size(), first + count); n++) {
+            for (size_t n = first; n < std::min(figures.size(), first + count); ++n) {
                 int column = int(n - first) % columns, row = int(n - first) / columns;
                 if (isMirrored) column = columns - 1 - column;
                 stands.push_back({figures[n], floor.Left + 1 + column * 3, floor.Low + 1 + row * 2});
             }
             std::vector<vec3> bodies =
                 Means(Scene(board, stands, 0), stands.size(), [](vec3, int owner) { return owner - 1; });
-            for (size_t n = 0; n < bodies.size(); n++)
+            for (size_t n = 0; n < bodies.size(); ++n)
                 for (vec3 tile : tiles)
                     least[first + n] = std::min(least[first + n], glm::distance(bodies[n], tile));
         }
@@ -203,7 +203,7 @@ Picture Wall(const std::vector<Picture>& pictures, int columns) {
     int width = pictures[0].Width(), height = pictures[0].Height(),
         rows = (int(pictures.size()) + columns - 1) / columns;
     Picture wall(columns * width, rows * height, palette::Slate);
-    for (int i = 0; i < int(pictures.size()); i++)
+    for (int i = 0; i < int(pictures.size()); ++i)
         wall.Put(pictures[size_t(i)], i % columns * width, i / columns * height);
     return wall;
 }

@@ -108,7 +108,7 @@ art::Canvas Gallery::PaintIcon(const std::string& name, const Shapes& shapes, in
     Stage stage{.Paint = art::Canvas(pixels * 2, pixels * 2), .Silhouettes = shapes, .Cutouts = _cutouts};
     stage.Seed = art::Hash(std::string_view(name));
     stage.Light = {90, 40};
-    stage.LightColour = art::Colour(1, 0.93f, 0.8f) * 1.3f;
+    stage.LightColour = art::Light(1, 0.93f, 0.8f) * 1.3f;
     stage.Haze = {0.22f, 0.28f, 0.38f};
     for (const pugi::xml_node figure : _pictures.at(name).children("figure")) {
         // Leaves out figures in the background (depth 0.2 or more): they belong to the scene.

@@ -34,13 +34,13 @@ void AddCards(art::Workshop& workshop, const Gallery& gallery, const Shapes& sha
 }
 
 void DrawCardSheets(const Gallery& gallery, const Shapes& shapes, const std::filesystem::path& build) {
-    Sheet icons(16, {128, 128}, art::Colour(0.06f, 0.07f, 0.09f));
+    Sheet icons(16, {128, 128}, art::Light(0.06f, 0.07f, 0.09f));
     std::set<std::filesystem::path> prices;
     for (const auto& entry : std::filesystem::directory_iterator(build / "bundles/images/Icons"))
         prices.insert(entry.path());
     for (const std::filesystem::path& file : prices) icons.Add(file.stem(), art::ReadPng(file));
     art::WriteIfChanged(build / "sheets/price_icons.png", EncodePng(icons.Draw(shapes)));
-    Sheet large(8, {256, 256}, art::Colour(0.01f)), small(16, {60, 60}, art::Colour(0.01f));
+    Sheet large(8, {256, 256}, art::Light(0.01f)), small(16, {60, 60}, art::Light(0.01f));
     std::map<std::string, std::filesystem::path> files;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(build / "bundles/images"))
         if (gallery.Pictures().count(entry.path().stem()) && entry.path().parent_path().filename() != "Icons")
@@ -67,7 +67,7 @@ void DrawPartSheets(const PartList& parts, const Shapes& shapes, const std::file
     std::map<std::string, Sheet> sheets;
     for (const PartList::Part& part : parts.Parts()) {
         Sheet& sheet =
-            sheets.try_emplace(part.Group, 10, glm::ivec2(132, 132), art::Colour(0.06f, 0.07f, 0.09f))
+            sheets.try_emplace(part.Group, 10, glm::ivec2(132, 132), art::Light(0.06f, 0.07f, 0.09f))
                 .first->second;
         sheet.Add(part.Name, art::ReadPng(build / part.Folder / (part.Name + ".png")));
     }
@@ -79,7 +79,7 @@ void DrawSamples(const Samples& samples, const Shapes& shapes, const std::vector
                  const std::filesystem::path& folder) {
     std::vector<art::Canvas> faces(cards.size());
     art::InParallel(cards.size(), [&](size_t i) { faces[i] = samples.Face(cards[i]).Shrunk(250, 357); });
-    Sheet sheet(10, {250, 357}, art::Colour(0.01f));
+    Sheet sheet(10, {250, 357}, art::Light(0.01f));
     for (art::Canvas& face : faces) sheet.Add("", std::move(face));
     art::WriteIfChanged(folder / "card_faces.png", EncodePng(sheet.Draw(shapes)));
     art::WriteIfChanged(folder / "interface_at_work.png", EncodePng(samples.Box()));

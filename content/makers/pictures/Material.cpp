@@ -27,8 +27,8 @@ Material Known(const std::string& name) {
         {"glass", {ParseColour("#9FC4D8"), 1.5f, 40, 0.1f, {30, 30}}},
         {"crystal", {ParseColour("#4A90C8"), 1.4f, 26, 0.2f, {20, 20}, 0.35f}},
         {"dark", {ParseColour("#10141B"), 0.15f, 8, 0.4f, {18, 18}}},
-        {"fire", {ParseColour("#E0551E"), 0, 8, 0.5f, {30, 30}, 1, art::Colour(1.5f, 1.2f, 0.6f)}},
-        {"light", {ParseColour("#D9A441"), 0, 8, 0.2f, {30, 30}, 1, art::Colour(1.5f, 1.4f, 1.1f)}},
+        {"fire", {ParseColour("#E0551E"), 0, 8, 0.5f, {30, 30}, 1, art::Light(1.5f, 1.2f, 0.6f)}},
+        {"light", {ParseColour("#D9A441"), 0, 8, 0.2f, {30, 30}, 1, art::Light(1.5f, 1.4f, 1.1f)}},
     };
     if (name == "none") return {.Absent = true};
     const auto found = materials.find(name);
@@ -46,7 +46,7 @@ std::vector<Material> Material::Find(const Words& words) {
         Material material = Known(name.substr(0, colon));
         if (colon != std::string::npos) material.Tint = words.NamedColour(name.substr(colon + 1));
         material.Tint = words.Colour("colour", material.Tint);
-        if (material.Glow < 1) material.Core = art::Mix(material.Tint, art::Colour(1), 0.3f) * 1.5f;
+        if (material.Glow < 1) material.Core = art::Mix(material.Tint, art::Light(1), 0.3f) * 1.5f;
         material.Core = words.Colour("core", material.Core);
         material.Glow = words.Number("glow", material.Glow);
         material.Gloss = words.Number("gloss", material.Gloss);

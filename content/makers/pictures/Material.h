@@ -8,7 +8,7 @@ class Words;
 
 // How a surface answers light.
 struct Material {
-    art::Colour Tint{0.3f};
+    art::Light Tint{0.3f};
     // The mirror-like part of the light and how narrow it is.
     float Gloss = 0.2f;
     float Sharpness = 12;
@@ -18,7 +18,7 @@ struct Material {
     // How much the surface shines by itself, 0 to 1. Its light has the colour `Core` in the middle of the
     // figure and `Tint` at the edge.
     float Glow = 0;
-    art::Colour Core{1};
+    art::Light Core{1};
 
     // Leaves the part out of the figure.
     bool Absent = false;

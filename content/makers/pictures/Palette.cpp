@@ -10,7 +10,7 @@ Palette::Palette(const std::filesystem::path& file) {
         _colours[colour.attribute("name").value()] = art::ParseColour(colour.attribute("value").value());
 }
 
-art::Colour Palette::Find(const std::string& name) const {
+art::Light Palette::Find(const std::string& name) const {
     const auto found = _colours.find(name);
     return found == _colours.end() ? art::ParseColour(name) : found->second;
 }

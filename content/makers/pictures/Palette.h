@@ -12,8 +12,8 @@ class Palette {
     explicit Palette(const std::filesystem::path& file);
 
     // A name of the palette or "#RRGGBB".
-    art::Colour Find(const std::string& name) const;
+    art::Light Find(const std::string& name) const;
 
   private:
-    std::map<std::string, art::Colour> _colours{};
+    std::map<std::string, art::Light> _colours{};
 };

@@ -26,7 +26,7 @@ art::Canvas Stretched(const art::Canvas& part, glm::ivec4 border, glm::ivec2 siz
     return result;
 }
 
-void Tint(art::Canvas& canvas, art::Colour colour) {
+void Tint(art::Canvas& canvas, art::Light colour) {
     for (glm::vec4& pixel : canvas.Pixels) pixel *= glm::vec4(colour, 1);
 }
 
@@ -78,20 +78,20 @@ void Samples::Write(art::Canvas& canvas, const std::string& text, glm::vec2 at, 
             R"svg(<text x="{}" y="{}" font-family="{}" font-size="{}" text-anchor="middle" fill="white">{}</text>)svg",
             at.x, at.y, font, size, safe),
         canvas.Width, canvas.Height);
-    const art::Colour paint = _palette.Find(colour);
+    const art::Light paint = _palette.Find(colour);
     for (int y = 0; y < canvas.Height; ++y)
         for (int x = 0; x < canvas.Width; ++x) canvas.Over(x, y, paint, ink.At(x, y));
 }
 
 art::Canvas Samples::Face(const ListedCard& card) const {
     const std::string title = "Berenika\" font-weight=\"bold", rarity = std::to_string(card.Rarity);
-    const art::Colour own = _palette.Find(ClassColour(card.Class));
+    const art::Light own = _palette.Find(ClassColour(card.Class));
     art::Canvas face(500, 715);
     const art::Canvas picture = art::ReadPng(_build / "bundles/images" / card.Folder / (card.Image + ".png"));
     face.Put(picture.Shrunk(436, 436), 32, 22);
     const bool gear = card.Folder != "CardImages";
     art::Canvas frame = Part((gear ? "card_frame_upgraded_" : "card_frame_") + rarity);
-    Tint(frame, art::Mix(own, art::Colour(0.2f), 0.15f));
+    Tint(frame, art::Mix(own, art::Light(0.2f), 0.15f));
     face.Put(frame, 0, 0);
     if (gear || card.Rarity > 2)
         face.Put(Part((card.Type == "c" ? "card_deco_potion_"
@@ -100,7 +100,7 @@ art::Canvas Samples::Face(const ListedCard& card) const {
                       rarity),
                  0, 0);
     art::Canvas text = Part("card_text", {432, 216});
-    Tint(text, art::Mix(own, art::Colour(1, 0.95f, 0.85f), 0.72f));
+    Tint(text, art::Mix(own, art::Light(1, 0.95f, 0.85f), 0.72f));
     face.Put(text, 34, 446);
     face.Put(Part("card_title", {400, 64}), 50, 402);
     Write(face, card.Name, {250, 443}, title, std::min(31, 560 / int(card.Name.size())), "ink");

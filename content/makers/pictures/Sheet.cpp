@@ -37,6 +37,6 @@ art::Canvas Sheet::Draw(const Shapes& shapes) const {
     const art::Plane text = shapes.DrawSvg(labels, result.Width, result.Height);
     const float ink = _paper.y > 0.2f ? 0.02f : 0.6f;
     for (int y = 0; y < result.Height; ++y)
-        for (int x = 0; x < result.Width; ++x) result.Over(x, y, art::Colour(ink), text.At(x, y));
+        for (int x = 0; x < result.Width; ++x) result.Over(x, y, art::Light(ink), text.At(x, y));
     return result;
 }

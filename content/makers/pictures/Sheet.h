@@ -10,7 +10,7 @@ class Shapes;
 // Many pictures on one page with their names, for a developer who has to judge them.
 class Sheet {
   public:
-    Sheet(int columns, glm::ivec2 cell, art::Colour paper) : _columns(columns), _cell(cell), _paper(paper) {}
+    Sheet(int columns, glm::ivec2 cell, art::Light paper) : _columns(columns), _cell(cell), _paper(paper) {}
 
     // Small pictures keep their size, large ones are shrunk into their cell.
     void Add(std::string name, art::Canvas picture);
@@ -24,6 +24,6 @@ class Sheet {
 
     int _columns;
     glm::ivec2 _cell;
-    art::Colour _paper;
+    art::Light _paper;
     std::vector<Entry> _entries{};
 };

@@ -11,10 +11,10 @@ struct Stage {
     std::filesystem::path Cutouts{};  // the folder with the figures that are cut out for paintings
     // Where the light comes from, its colour, and what the unlit side still gets.
     glm::vec2 Light{130, 90};
-    art::Colour LightColour{1, 0.9f, 0.7f};
-    art::Colour Shade{0.05f, 0.07f, 0.1f};
+    art::Light LightColour{1, 0.9f, 0.7f};
+    art::Light Shade{0.05f, 0.07f, 0.1f};
     // The colour towards which things fade with their distance.
-    art::Colour Haze{0.2f, 0.25f, 0.3f};
+    art::Light Haze{0.2f, 0.25f, 0.3f};
     uint32_t Seed = 1;
 
     float Scale() const { return float(Paint.Width) / 512; }

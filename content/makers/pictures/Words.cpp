@@ -24,8 +24,8 @@ glm::vec2 Words::Pair(const char* name, glm::vec2 otherwise) const {
     return read == 1 ? glm::vec2(result.x) : result;
 }
 
-art::Colour Words::Colour(const char* name, art::Colour otherwise) const {
+art::Light Words::Colour(const char* name, art::Light otherwise) const {
     return Has(name) ? _palette.Find(_node.attribute(name).value()) : otherwise;
 }
 
-art::Colour Words::NamedColour(const std::string& name) const { return _palette.Find(name); }
+art::Light Words::NamedColour(const std::string& name) const { return _palette.Find(name); }

@@ -19,9 +19,9 @@ class Words {
     float Number(const char* name, float otherwise) const;
     // Two numbers, or one for both.
     glm::vec2 Pair(const char* name, glm::vec2 otherwise) const;
-    art::Colour Colour(const char* name, art::Colour otherwise) const;
+    art::Light Colour(const char* name, art::Light otherwise) const;
     // For a colour that is only a part of an attribute's text, as in "cloth:#A8283A".
-    art::Colour NamedColour(const std::string& name) const;
+    art::Light NamedColour(const std::string& name) const;
 
     const pugi::xml_node& Node() const { return _node; }
 

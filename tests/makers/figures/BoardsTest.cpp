@@ -12,7 +12,7 @@ using glm::vec3;
 
 void EachPoint(const Model& model, const std::function<void(vec3)>& visit) {
     std::vector<glm::mat4> places = model.Places(model.RestPose());
-    for (size_t i = 0; i < places.size(); i++)
+    for (size_t i = 0; i < places.size(); ++i)
         for (const Shape::Face& f : model.Parts[i].Solid.Faces)
             for (int point : {f.A, f.B, f.C})
                 visit(vec3(places[i] * glm::vec4(model.Parts[i].Solid.Points[size_t(point)], 1)));

@@ -48,7 +48,7 @@ class Figures : public testing::Test {
     static float Top(const Model& model, const Pose& pose) {
         float top = 0;
         std::vector<glm::mat4> places = model.Places(pose);
-        for (size_t i = 0; i < places.size(); i++)
+        for (size_t i = 0; i < places.size(); ++i)
             if (!model.Parts[i].Solid.Faces.empty()) top = std::max(top, places[i][3].y);
         return top;
     }
@@ -92,7 +92,7 @@ TEST_F(Figures, LoopsEndWhereTheyStartAndOtherClipsStartFromIdle) {
             // These two clips end in the idle pose instead of starting from it.
             const bool endsReady = clip.Name == "spawn" || clip.Name == "stand_up";
             const Pose& own = endsReady ? clip.Poses.back() : clip.Poses.front();
-            for (size_t i = 0; i < model.Parts.size(); i++) {
+            for (size_t i = 0; i < model.Parts.size(); ++i) {
                 // Compares hands and head only: cloth may still swing.
                 if (model.Parts[i].Name.find("Hand") == std::string::npos && model.Parts[i].Name != "Head")
                     continue;

@@ -2,7 +2,7 @@
 
 #include <glm/glm.hpp>
 
-// A colour of the screen, each part from 0 to 1. An `art::Colour` is an amount of light: don't mix the two.
+// A colour as the screen shows it, each part from 0 to 1. `art::Light` is the light that gives such a colour.
 struct Colour {
     constexpr Colour() = default;
     constexpr explicit Colour(float grey) : Red(grey), Green(grey), Blue(grey) {}

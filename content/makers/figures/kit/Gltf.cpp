@@ -121,7 +121,7 @@ class Writer {
     void AddParts() {
         tinygltf::Scene scene;
         scene.name = _model.Name;
-        for (size_t i = 0; i < _model.Parts.size(); i++) {
+        for (size_t i = 0; i < _model.Parts.size(); ++i) {
             const Model::Part& part = _model.Parts[i];
             tinygltf::Node node;
             node.name = part.Name;
@@ -151,10 +151,10 @@ class Writer {
         for (const T& value : values) moves |= glm::length(value - rest) > tolerance;
         if (_looking || !moves) return;
         std::vector<size_t> kept = {0};
-        for (size_t end = 2; end < values.size(); end++) {
+        for (size_t end = 2; end < values.size(); ++end) {
             size_t start = kept.back();
             bool straight = true;
-            for (size_t i = start + 1; i < end; i++) {
+            for (size_t i = start + 1; i < end; ++i) {
                 T line =
                     values[start] + (values[end] - values[start]) * (float(i - start) / float(end - start));
                 straight &= glm::length(values[i] - line) <= tolerance;
@@ -184,7 +184,7 @@ class Writer {
     void AddClip(const Clip& clip) {
         tinygltf::Animation animation;
         animation.name = clip.Name;
-        for (size_t part = 0; part < _model.Parts.size(); part++) {
+        for (size_t part = 0; part < _model.Parts.size(); ++part) {
             std::vector<glm::vec3> at, size;
             std::vector<glm::vec4> turn;
             for (const Pose& pose : clip.Poses) {

@@ -19,7 +19,7 @@ vec3 Spread(vec3 normal, int index, int count, float turn) {
 void Bake(Model& model, const BakedLight& light) {
     Rays rays;
     std::vector<glm::mat4> places = model.Places(model.RestPose());
-    for (size_t i = 0; i < model.Parts.size(); i++)
+    for (size_t i = 0; i < model.Parts.size(); ++i)
         if (model.Parts[i].Casts) rays.Add(model.Parts[i].Skin, places[i], int(i));
     if (light.Ground) {
         Mesh floor;
@@ -30,7 +30,7 @@ void Bake(Model& model, const BakedLight& light) {
     }
     rays.Build();
 
-    for (size_t i = 0; i < model.Parts.size(); i++) {
+    for (size_t i = 0; i < model.Parts.size(); ++i) {
         Mesh& mesh = model.Parts[i].Skin;
         std::vector<bool> glows(mesh.Vertices.size());
         for (uint32_t v : mesh.Glow) glows[v] = true;
@@ -38,19 +38,19 @@ void Bake(Model& model, const BakedLight& light) {
         constexpr int blockSize = 256;
         InParallel(int((mesh.Vertices.size() + blockSize - 1) / blockSize), [&](int block) {
             size_t end = std::min(mesh.Vertices.size(), size_t(block + 1) * blockSize);
-            for (size_t k = size_t(block) * blockSize; k < end; k++) {
+            for (size_t k = size_t(block) * blockSize; k < end; ++k) {
                 if (glows[k]) continue;
                 Mesh::Vertex& v = mesh.Vertices[k];
                 vec3 normal = glm::normalize(turn * v.Normal);
                 vec3 at = vec3(places[i] * glm::vec4(v.At, 1)) + normal * 0.006f;
                 float blocked = 0;
-                for (int s = 0; s < light.Samples; s++)
+                for (int s = 0; s < light.Samples; ++s)
                     blocked += rays.Blocked(at, Spread(normal, s, light.Samples, 0), light.Reach);
                 float open = 1 - light.Strength * blocked / light.Samples;
                 Colour shade = Mix(light.Dark * 0.8f, Colour(1), open);
                 if (light.Sun != vec3(0) && glm::dot(normal, light.Sun) > 0) {
                     float shadow = 0;
-                    for (int s = 0; s < 16; s++) {
+                    for (int s = 0; s < 16; ++s) {
                         vec3 to = glm::normalize(light.Sun + 0.12f * Spread(light.Sun, s, 16, 0));
                         shadow += rays.Blocked(at, to, 60);
                     }

@@ -20,7 +20,7 @@ Mesh Mesh::From(const Shape& shape) {
     const auto& faces = shape.Faces;
     std::vector<vec3> normals;
     std::map<std::array<int, 3>, std::vector<int>> around;
-    for (size_t i = 0; i < faces.size(); i++) {
+    for (size_t i = 0; i < faces.size(); ++i) {
         const Shape::Face& f = faces[i];
         vec3 a = shape.Points[f.A], b = shape.Points[f.B], c = shape.Points[f.C];
         normals.push_back(glm::cross(b - a, c - a));  // not normalised: larger faces count for more
@@ -28,7 +28,7 @@ Mesh Mesh::From(const Shape& shape) {
     }
     Mesh mesh;
     std::map<std::tuple<std::array<int, 3>, std::array<int, 3>, std::array<int, 3>, bool>, uint32_t> known;
-    for (size_t i = 0; i < faces.size(); i++) {
+    for (size_t i = 0; i < faces.size(); ++i) {
         const Shape::Face& f = faces[i];
         if (glm::length(normals[i]) < 1e-10f) continue;
         vec3 own = glm::normalize(normals[i]);

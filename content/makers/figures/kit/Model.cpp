@@ -9,7 +9,7 @@ namespace {
 struct Print {
     void Add(const void* data, size_t size) {
         const auto* bytes = static_cast<const unsigned char*>(data);
-        for (size_t i = 0; i < size; i++) Value = (Value ^ bytes[i]) * 1099511628211u;
+        for (size_t i = 0; i < size; ++i) Value = (Value ^ bytes[i]) * 1099511628211u;
     }
     template <class T>
     void Add(const std::vector<T>& list) {
@@ -32,7 +32,7 @@ int Model::Add(std::string name, int parent, glm::vec3 at, Shape solid) {
 }
 
 int Model::Find(const std::string& name) const {
-    for (size_t i = 0; i < Parts.size(); i++)
+    for (size_t i = 0; i < Parts.size(); ++i)
         if (Parts[i].Name == name) return int(i);
     return -1;
 }
@@ -45,7 +45,7 @@ Pose Model::RestPose() const {
 
 std::vector<glm::mat4> Model::Places(const Pose& pose) const {
     std::vector<glm::mat4> places;
-    for (size_t i = 0; i < Parts.size(); i++) {
+    for (size_t i = 0; i < Parts.size(); ++i) {
         glm::mat4 own = pose[i].Matrix();
         places.push_back(Parts[i].Parent < 0 ? own : places[size_t(Parts[i].Parent)] * own);
     }
@@ -77,7 +77,7 @@ void Model::Complete(const BakedLight& light) {
     }
     Bake(*this, light);
     if (Clips.empty()) return;
-    for (size_t i = 0; i < Parts.size(); i++) Parts[i].Rest = Clips.front().Poses.front()[i];
+    for (size_t i = 0; i < Parts.size(); ++i) Parts[i].Rest = Clips.front().Poses.front()[i];
 }
 
 std::string Model::Digest(const BakedLight& light) const {

@@ -14,7 +14,7 @@ bool Inside(vec2 p, vec2 a, vec2 b, vec2 c) {
 
 std::vector<vec2> Anticlockwise(std::vector<vec2> loop) {
     float area = 0;
-    for (size_t i = 0; i < loop.size(); i++) area += Cross(loop[i], loop[(i + 1) % loop.size()]);
+    for (size_t i = 0; i < loop.size(); ++i) area += Cross(loop[i], loop[(i + 1) % loop.size()]);
     if (area < 0) std::reverse(loop.begin(), loop.end());
     return loop;
 }
@@ -22,7 +22,7 @@ std::vector<vec2> Anticlockwise(std::vector<vec2> loop) {
 std::vector<vec2> DrawnIn(const std::vector<vec2>& loop, float by) {
     std::vector<vec2> inner;
     size_t n = loop.size();
-    for (size_t i = 0; i < n; i++) {
+    for (size_t i = 0; i < n; ++i) {
         vec2 before = glm::normalize(loop[i] - loop[(i + n - 1) % n]);
         vec2 after = glm::normalize(loop[(i + 1) % n] - loop[i]);
         vec2 in(-(before.y + after.y), before.x + after.x);
@@ -35,11 +35,11 @@ std::vector<vec2> DrawnIn(const std::vector<vec2>& loop, float by) {
 
 std::vector<std::array<int, 3>> Triangles(const std::vector<vec2>& loop) {
     std::vector<int> rest;
-    for (size_t i = 0; i < loop.size(); i++) rest.push_back(int(i));
+    for (size_t i = 0; i < loop.size(); ++i) rest.push_back(int(i));
     std::vector<std::array<int, 3>> result;
     while (rest.size() > 3) {
         size_t n = rest.size(), ear = n;
-        for (size_t i = 0; i < n && ear == n; i++) {
+        for (size_t i = 0; i < n && ear == n; ++i) {
             int a = rest[(i + n - 1) % n], b = rest[i], c = rest[(i + 1) % n];
             bool good = Cross(loop[b] - loop[a], loop[c] - loop[b]) > 0;
             for (int other : rest)

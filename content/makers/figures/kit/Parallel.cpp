@@ -11,7 +11,7 @@ Alone::~Alone() { alone = _before; }
 
 void InParallel(int count, const std::function<void(int)>& work) {
     if (alone) {
-        for (int i = 0; i < count; i++) work(i);
+        for (int i = 0; i < count; ++i) work(i);
         return;
     }
     art::InParallel(size_t(count), [&](size_t i) {

@@ -22,7 +22,7 @@ void Drop(const std::vector<Shape*>& shapes, float rise) {
         for (const vec3& p : {middle, glm::mix(a, middle, 0.15f), glm::mix(b, middle, 0.15f),
                               glm::mix(c, middle, 0.15f), glm::mix((a + b) * 0.5f, middle, 0.1f),
                               glm::mix((b + c) * 0.5f, middle, 0.1f), glm::mix((c + a) * 0.5f, middle, 0.1f)})
-            for (int i = 0; i < 40; i++) {
+            for (int i = 0; i < 40; ++i) {
                 vec3 along = Spread(normal, i, 40, 0);
                 if (along.y > rise && rays.Free(p + normal * 0.0005f, along)) return true;
             }
@@ -37,7 +37,7 @@ void Drop(const std::vector<Shape*>& shapes, float rise) {
                 visible[i] = seen(*shape, shape->Faces[i]) ? 1 : 0;
         });
         std::vector<Shape::Face> kept;
-        for (size_t i = 0; i < visible.size(); i++)
+        for (size_t i = 0; i < visible.size(); ++i)
             if (visible[i]) kept.push_back(shape->Faces[i]);
         shape->Faces = kept;
     }

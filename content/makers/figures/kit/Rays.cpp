@@ -37,7 +37,7 @@ void Rays::Add(const Mesh& mesh, const glm::mat4& place, int owner) {
         for (size_t i = 0; i + 2 < list->size(); i += 3) {
             Triangle t;
             vec3 at[3];
-            for (size_t k = 0; k < 3; k++) {
+            for (size_t k = 0; k < 3; ++k) {
                 const Mesh::Vertex& v = mesh.Vertices[(*list)[i + k]];
                 at[k] = vec3(place * glm::vec4(v.At, 1));
                 t.Normals[k] = glm::normalize(turn * v.Normal);
@@ -67,7 +67,7 @@ void Rays::Build() {
 void Rays::Split(int index, int depth) {
     Box box = _boxes[index];
     vec3 low(1e9f), high(-1e9f);
-    for (int i = box.First; i < box.First + box.Count; i++) {
+    for (int i = box.First; i < box.First + box.Count; ++i) {
         const Triangle& t = _triangles[i];
         for (const vec3& p : {t.A, t.A + t.U, t.A + t.V}) {
             box.Low = glm::min(box.Low, p);
@@ -115,7 +115,7 @@ void Rays::Walk(vec3 from, vec3 along, float& reach, Visit visit) const {
         if (next.In > reach) continue;  // something nearer was met meanwhile
         const Box& box = _boxes[size_t(next.Box)];
         if (box.Count) {
-            for (int i = box.First; i < box.First + box.Count; i++)
+            for (int i = box.First; i < box.First + box.Count; ++i)
                 if (visit(size_t(i))) return;
             continue;
         }

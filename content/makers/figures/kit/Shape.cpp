@@ -59,7 +59,7 @@ Shape Shape::Loft(const std::vector<Ring>& rings, int sides, float crease) {
         glm::quat tilt = glm::angleAxis(glm::radians(ring.Pitch), vec3(1, 0, 0)) *
                          glm::angleAxis(glm::radians(ring.Roll), vec3(0, 0, 1));
         bool tip = ring.Width < 1e-4f && ring.Depth < 1e-4f;
-        for (int i = 0; i < (tip ? 1 : sides); i++) {
+        for (int i = 0; i < (tip ? 1 : sides); ++i) {
             vec2 p = Section((i + 0.5f) / sides * 2 * Pi, ring.Square);
             s.Point(ring.At + tilt * vec3(p.x * ring.Width, 0, p.y * ring.Depth), ring.Tint);
         }
@@ -69,9 +69,9 @@ Shape Shape::Loft(const std::vector<Ring>& rings, int sides, float crease) {
     };
     size_t count = rings.size();
     std::vector<int> sizes;
-    for (size_t r = 0; r < count; r++) sizes.push_back(size(r));
-    for (size_t r = 0; r + 1 < count; r++)
-        for (int i = 0; i < sides; i++) {
+    for (size_t r = 0; r < count; ++r) sizes.push_back(size(r));
+    for (size_t r = 0; r + 1 < count; ++r)
+        for (int i = 0; i < sides; ++i) {
             int next = (i + 1) % sides;
             int a = starts[r], b = starts[r + 1];
             if (sizes[r] == 1 && sizes[r + 1] == 1) continue;
@@ -84,7 +84,7 @@ Shape Shape::Loft(const std::vector<Ring>& rings, int sides, float crease) {
         }
     for (bool last : {false, true}) {
         size_t r = last ? count - 1 : 0;
-        for (int i = 1; sizes[r] > 1 && i + 1 < sides; i++) {
+        for (int i = 1; sizes[r] > 1 && i + 1 < sides; ++i) {
             int a = starts[r], b = starts[r] + i, c = starts[r] + i + 1;
             s.Faces.push_back(last ? Face{a, c, b, crease} : Face{a, b, c, crease});
         }
@@ -95,7 +95,7 @@ Shape Shape::Loft(const std::vector<Ring>& rings, int sides, float crease) {
 
 Shape Shape::Ball(vec3 at, vec3 radii, Colour tint, int sides, int rings, float crease) {
     std::vector<Ring> list;
-    for (int i = 0; i <= rings; i++) {
+    for (int i = 0; i <= rings; ++i) {
         float turn = Pi * i / rings;
         float r = i == 0 || i == rings ? 0 : std::sin(turn);
         list.push_back({at + vec3(0, std::cos(turn) * radii.y, 0), r * radii.x, r * radii.z, tint});
@@ -117,8 +117,8 @@ Shape Shape::Box(vec3 at, vec3 size, Colour tint, float bevel) {
     Shape s;
     // Three points at each corner, one on each face that meets there.
     int corner[8][3];
-    for (int i = 0; i < 8; i++)
-        for (int axis = 0; axis < 3; axis++) {
+    for (int i = 0; i < 8; ++i)
+        for (int axis = 0; axis < 3; ++axis) {
             vec3 sign(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1);
             vec3 p = sign * (half - bevel);
             p[axis] = sign[axis] * half[axis];
@@ -129,7 +129,7 @@ Shape Shape::Box(vec3 at, vec3 size, Colour tint, float bevel) {
         s.Faces.push_back(glm::dot(n, out) > 0 ? Face{a, b, c} : Face{a, c, b});
     };
     auto sign = [](int i, int axis) { return i >> axis & 1 ? 1.0f : -1.0f; };
-    for (int axis = 0; axis < 3; axis++) {
+    for (int axis = 0; axis < 3; ++axis) {
         int u = 1 << (axis + 1) % 3, v = 1 << (axis + 2) % 3, w = 1 << axis;
         for (int side : {0, w}) {
             vec3 out(0);
@@ -147,7 +147,7 @@ Shape Shape::Box(vec3 at, vec3 size, Colour tint, float bevel) {
             add(corner[i][first], corner[i | w][second], corner[i | w][first], out);
         }
     }
-    for (int i = 0; i < 8; i++)
+    for (int i = 0; i < 8; ++i)
         add(corner[i][0], corner[i][1], corner[i][2], vec3(sign(i, 0), sign(i, 1), sign(i, 2)));
     return s;
 }
@@ -157,24 +157,24 @@ Shape Shape::Bar(const std::vector<vec3>& points, const std::vector<float>& radi
     Shape s;
     vec3 side(0);
     std::vector<int> starts;
-    for (size_t i = 0; i < points.size(); i++) {
+    for (size_t i = 0; i < points.size(); ++i) {
         vec3 along = glm::normalize(points[std::min(i + 1, points.size() - 1)] - points[i ? i - 1 : 0]);
         if (i == 0) side = std::abs(along.y) < 0.9f ? vec3(0, 1, 0) : vec3(0, 0, 1);
         vec3 u = glm::normalize(side - along * glm::dot(side, along));
         vec3 v = glm::cross(along, u);
         side = u;
         starts.push_back(int(s.Points.size()));
-        for (int k = 0; k < sides; k++) {
+        for (int k = 0; k < sides; ++k) {
             float turn = 2 * Pi * k / sides;
             s.Point(points[i] + (u * std::cos(turn) + v * std::sin(turn)) * radii[i], tint);
         }
     }
-    for (size_t i = 0; i + 1 < points.size(); i++)
-        for (int k = 0; k < sides; k++) {
+    for (size_t i = 0; i + 1 < points.size(); ++i)
+        for (int k = 0; k < sides; ++k) {
             int next = (k + 1) % sides;
             s.Quad(starts[i] + k, starts[i] + next, starts[i + 1] + next, starts[i + 1] + k, crease);
         }
-    for (int k = 1; k + 1 < sides; k++) {
+    for (int k = 1; k + 1 < sides; ++k) {
         s.Faces.push_back({starts[0], starts[0] + k + 1, starts[0] + k, crease});
         int end = starts.back();
         s.Faces.push_back({end, end + k, end + k + 1, crease});
@@ -194,16 +194,16 @@ Shape Shape::Plate(const std::vector<vec2>& outline, float thickness, float inse
     Shape s;
     float half = thickness / 2;
     std::vector<int> front, back, rim;
-    for (int i = 0; i < n; i++) front.push_back(s.Point(vec3(inner[i], half), face));
-    for (int i = 0; i < n; i++) back.push_back(s.Point(vec3(inner[i], -half), face));
+    for (int i = 0; i < n; ++i) front.push_back(s.Point(vec3(inner[i], half), face));
+    for (int i = 0; i < n; ++i) back.push_back(s.Point(vec3(inner[i], -half), face));
     if (inset > 0) {
-        for (int i = 0; i < n; i++) rim.push_back(s.Point(vec3(loop[i], 0), edge));
+        for (int i = 0; i < n; ++i) rim.push_back(s.Point(vec3(loop[i], 0), edge));
     }
     for (const auto& t : Triangles(inner)) {
         s.Faces.push_back({front[t[0]], front[t[1]], front[t[2]]});
         s.Faces.push_back({back[t[0]], back[t[2]], back[t[1]]});
     }
-    for (int i = 0; i < n; i++) {
+    for (int i = 0; i < n; ++i) {
         int next = (i + 1) % n;
         if (inset > 0) {
             s.Quad(front[i], rim[i], rim[next], front[next], 0);
@@ -223,8 +223,8 @@ Shape Shape::Cloth(const std::vector<std::vector<vec3>>& rows, float thickness,
     int down = int(rows.size()), across = int(rows[0].size());
     Shape s;
     std::vector<int> top(size_t(down) * size_t(across)), under(top.size());
-    for (int r = 0; r < down; r++)
-        for (int c = 0; c < across; c++) {
+    for (int r = 0; r < down; ++r)
+        for (int c = 0; c < across; ++c) {
             vec3 u = rows[r][std::min(c + 1, across - 1)] - rows[r][std::max(c - 1, 0)];
             vec3 v = rows[std::min(r + 1, down - 1)][c] - rows[std::max(r - 1, 0)][c];
             vec3 out = glm::cross(u, v);
@@ -234,18 +234,18 @@ Shape Shape::Cloth(const std::vector<std::vector<vec3>>& rows, float thickness,
             under[r * across + c] = s.Point(rows[r][c] - out, paint * 0.72f);
         }
     auto at = [&](std::vector<int>& side, int r, int c) { return side[r * across + c]; };
-    for (int r = 0; r + 1 < down; r++)
-        for (int c = 0; c + 1 < across; c++) {
+    for (int r = 0; r + 1 < down; ++r)
+        for (int c = 0; c + 1 < across; ++c) {
             s.Quad(at(top, r, c), at(top, r, c + 1), at(top, r + 1, c + 1), at(top, r + 1, c), crease);
             s.Quad(at(under, r, c), at(under, r + 1, c), at(under, r + 1, c + 1), at(under, r, c + 1),
                    crease);
         }
-    for (int c = 0; c + 1 < across; c++) {
+    for (int c = 0; c + 1 < across; ++c) {
         s.Quad(at(top, 0, c), at(under, 0, c), at(under, 0, c + 1), at(top, 0, c + 1), 0);
         s.Quad(at(top, down - 1, c), at(top, down - 1, c + 1), at(under, down - 1, c + 1),
                at(under, down - 1, c), 0);
     }
-    for (int r = 0; r + 1 < down; r++) {
+    for (int r = 0; r + 1 < down; ++r) {
         s.Quad(at(top, r, 0), at(top, r + 1, 0), at(under, r + 1, 0), at(under, r, 0), 0);
         s.Quad(at(top, r, across - 1), at(under, r, across - 1), at(under, r + 1, across - 1),
                at(top, r + 1, across - 1), 0);
@@ -299,13 +299,13 @@ Shape Shape::Mirrored() const {
 
 Shape Shape::Tinted(const std::function<Colour(vec3, Colour)>& rule) const {
     Shape s = *this;
-    for (size_t i = 0; i < s.Points.size(); i++) s.Tints[i] = rule(s.Points[i], s.Tints[i]);
+    for (size_t i = 0; i < s.Points.size(); ++i) s.Tints[i] = rule(s.Points[i], s.Tints[i]);
     return s;
 }
 
 Shape Shape::Faceted(float amount, unsigned seed) const {
     Shape s;
-    for (size_t i = 0; i < Faces.size(); i++) {
+    for (size_t i = 0; i < Faces.size(); ++i) {
         const Face& f = Faces[i];
         float light = 1 + amount * (Chance(seed, unsigned(i)) * 2 - 1);
         int a = s.Point(Points[f.A], Tints[f.A] * light);

@@ -104,7 +104,7 @@ float Coast(vec2 at) {
     const vec2 warped = at + 2.6f * vec2(Noise(at * 0.28f, 1) - 0.5f, Noise(at * 0.28f, 2) - 0.5f) +
                         0.9f * vec2(Noise(at * 0.9f, 3) - 0.5f, Noise(at * 0.9f, 4) - 0.5f);
     float inside = -99, mainland = 0;
-    for (size_t i = 0; i < std::size(Islands); i++) {
+    for (size_t i = 0; i < std::size(Islands); ++i) {
         const float own = Inside(warped, Islands[i]);
         if (i < 7) mainland += std::exp(own * 1.1f);
         inside = std::max(inside, own);
@@ -112,7 +112,7 @@ float Coast(vec2 at) {
     inside = std::max(inside, std::log(mainland) / 1.1f);
     for (const Island& water : Waters) inside = std::min(inside, -Inside(at + (warped - at) * 0.4f, water));
     float river = 99;
-    for (size_t i = 0; i + 1 < std::size(River); i++)
+    for (size_t i = 0; i + 1 < std::size(River); ++i)
         river =
             std::min(river, ToLine(at + 0.5f * vec2(0, Noise(at * 0.8f, 6) - 0.5f), River[i], River[i + 1]));
     return std::min(inside, river - 0.38f);
@@ -227,8 +227,8 @@ std::vector<glm::ivec2> Outline(const Tile& tile) {
     const glm::ivec2 ways[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}},
                      beside[] = {{-1, 0}, {0, 0}, {0, -1}, {-1, -1}};
     glm::ivec2 at(tile.X, tile.Z);
-    for (int side = 0; side < 4; side++)
-        for (int i = 0; i < tile.Size; i++, at += ways[side]) {
+    for (int side = 0; side < 4; ++side)
+        for (int i = 0; i < tile.Size; ++i, at += ways[side]) {
             const glm::ivec2 other = glm::max(at + beside[side], 0);
             if (i == 0 || TileAt(other.x, other.y).HasCorner(at.x, at.y)) outline.push_back(at);
         }
@@ -248,8 +248,8 @@ Shape Piece(int column, int row) {
         }
         return known->second;
     };
-    for (int z = row * Steps; z < (row + 1) * Steps; z++)
-        for (int x = column * Steps; x < (column + 1) * Steps; x++) {
+    for (int z = row * Steps; z < (row + 1) * Steps; ++z)
+        for (int x = column * Steps; x < (column + 1) * Steps; ++x) {
             const Tile tile = TileAt(x, z);
             if (tile.X != x || tile.Z != z) continue;  // a tile of several cells is made at its first one
             std::vector<int> corners;
@@ -257,7 +257,7 @@ Shape Piece(int column, int row) {
             const size_t count = corners.size();
             if (count > 4) {  // a fan around the middle
                 const int middle = point(x + tile.Size / 2, z + tile.Size / 2);
-                for (size_t i = 0; i < count; i++)
+                for (size_t i = 0; i < count; ++i)
                     piece.Faces.push_back({middle, corners[i], corners[(i + 1) % count], 40});
             } else {
                 const size_t first = Chance(43, unsigned(x * 997 + z)) < 0.5f ? 0 : 1;
@@ -272,8 +272,8 @@ Shape Depths() {
     constexpr int half = 10;
     constexpr float size = 12;  // small enough for fog, which is computed at corners
     Shape sea;
-    for (int z = -half; z <= half; z++)
-        for (int x = -half; x <= half; x++) {
+    for (int z = -half; z <= half; ++z)
+        for (int x = -half; x <= half; ++x) {
             sea.Points.emplace_back(float(x) * size, -0.09f, float(z) * size);
             sea.Tints.push_back(Hex(0x2E7094));
             if (x == half || z == half) continue;

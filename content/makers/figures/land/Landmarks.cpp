@@ -37,7 +37,7 @@ Shape Hall(vec3 at, vec3 size, float roofHeight, Colour wall, Colour roof) {
 Shape Oak(unsigned seed, Colour leaves) {
     const float size = 0.26f + 0.1f * Chance(seed, 1);
     Shape tree = Shape::Bar({{0, -0.05f, 0}, {0, size, 0}}, {0.055f, 0.04f}, Hex(0x7A5640), 4, 0);
-    for (int i = 0; i < 2; i++) {
+    for (int i = 0; i < 2; ++i) {
         const float own = size * (i ? 0.66f : 1);
         tree.Add(Shape::Ball({0, 0, 0}, {own, own * 0.86f, own}, leaves, i ? 5 : 6, i ? 3 : 4, 0)
                      .Rough(own * 0.16f, seed + unsigned(i))
@@ -55,7 +55,7 @@ Shape Oak(unsigned seed, Colour leaves) {
 Shape Fir(unsigned seed, Colour needles) {
     const float height = 0.8f + 0.45f * Chance(seed, 1);
     Shape tree = Shape::Bar({{0, -0.05f, 0}, {0, height * 0.3f, 0}}, {0.045f, 0.04f}, Hex(0x6A4A38), 4, 0);
-    for (int i = 0; i < 3; i++) {
+    for (int i = 0; i < 3; ++i) {
         const float low = height * (0.16f + 0.24f * i), radius = height * (0.27f - 0.062f * i);
         tree.Add(
             Shape::Cone({0, low, 0}, {0, low + height * 0.4f, 0}, radius, needles * (0.78f + 0.17f * i), 6, 0)
@@ -69,7 +69,7 @@ Shape Palm(unsigned seed) {
     const vec3 top(lean, height, 0);
     Shape tree = Shape::Bar({{0, -0.05f, 0}, {lean * 0.2f, height * 0.5f, 0}, top}, {0.05f, 0.04f, 0.03f},
                             Hex(0x9A7650), 4, 0);
-    for (int i = 0; i < 6; i++) {
+    for (int i = 0; i < 6; ++i) {
         const float turn = i * 1.047f;
         const vec3 out(std::sin(turn), 0, std::cos(turn));
         tree.Add(
@@ -113,7 +113,7 @@ Shape Mill() {
 
 Shape Sails() {
     Shape sails = Shape::Ball({0, 0, 0}, {0.08f, 0.08f, 0.06f}, Timber, 6, 4);
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < 4; ++i) {
         Shape arm = Shape::Box({0, 0.5f, 0}, {0.05f, 1, 0.03f}, Timber, 0);
         arm.Add(Shape::Box({0.12f, 0.6f, 0}, {0.2f, 0.74f, 0.02f}, Hex(0xF4E8CC), 0));
         sails.Add(arm.Turned(i * 90.0f, {0, 0, 1}));
@@ -123,7 +123,7 @@ Shape Sails() {
 
 Shape Lighthouse() {
     Shape tower;
-    for (int i = 0; i < 5; i++) {
+    for (int i = 0; i < 5; ++i) {
         const float low = 0.36f * i, r = 0.34f - 0.035f * i;
         const Colour band = i % 2 ? Hex(0xB8443C) : Hex(0xF0E8DA);
         tower.Add(Shape::Loft(
@@ -149,7 +149,7 @@ Shape Castle() {
         castle.Add(Shape::Box({x * 1.28f, 0.4f, 0.05f}, {0.2f, 0.8f, 1.7f}, wall * 0.94f, 0.01f));
         castle.Add(Shape::Box({x * 0.82f, 0.4f, -0.75f}, {1.05f, 0.8f, 0.2f}, wall * 0.97f, 0.01f));
         castle.Add(Tower({x * 0.34f, 0, -0.8f}, 0.17f, 1.2f, wall * 1.04f, roof));
-        for (int i = 0; i < 4; i++)
+        for (int i = 0; i < 4; ++i)
             castle.Add(Shape::Box({x * (0.5f + 0.23f * i), 0.86f, -0.75f}, {0.11f, 0.14f, 0.2f}, wall, 0));
     }
     castle.Add(Shape::Box({0, 0.45f, -0.76f}, {0.5f, 0.9f, 0.2f}, wall * 0.9f, 0.01f));
@@ -159,7 +159,7 @@ Shape Castle() {
 Shape Arena() {
     Shape arena;
     constexpr int bays = 22;
-    for (int i = 0; i < bays; i++) {
+    for (int i = 0; i < bays; ++i) {
         // The front has fallen, so that one can see in.
         const float turn = 6.2832f * float(i) / bays, back = 0.5f + 0.5f * std::cos(turn);
         const float height = 0.3f + 1.15f * back * (0.7f + 0.3f * Chance(5, unsigned(i)));
@@ -197,11 +197,11 @@ Shape Ship(Colour sails) {
     Shape ship = Shape::Box({0, 0.09f, 0}, {0.8f, 0.2f, 0.3f}, hull, 0.05f);
     ship.Add(Shape::Cone({0.36f, 0.1f, 0}, {0.72f, 0.2f, 0}, 0.15f, hull * 1.05f, 4, 0));
     ship.Add(Shape::Box({-0.34f, 0.25f, 0}, {0.22f, 0.16f, 0.28f}, hull * 1.1f, 0.02f));
-    for (int i = 0; i < 2; i++) {
+    for (int i = 0; i < 2; ++i) {
         const float x = i ? 0.18f : -0.14f, height = i ? 0.72f : 0.9f;
         ship.Add(Shape::Bar({{x, 0.1f, 0}, {x, 0.15f + height, 0}}, {0.022f, 0.015f}, Timber, 4));
         std::vector<std::vector<vec3>> rows;
-        for (int row = 0; row < 3; row++) {
+        for (int row = 0; row < 3; ++row) {
             const float y = 0.3f + height * 0.36f * float(row);
             rows.push_back(
                 {{x + 0.02f, y, -0.26f}, {x + 0.1f, y, -0.1f}, {x + 0.1f, y, 0.1f}, {x + 0.02f, y, 0.26f}});
@@ -214,11 +214,11 @@ Shape Ship(Colour sails) {
 Shape Serpent() {
     const Colour skin = Hex(0x4E8C7A);
     Shape serpent;
-    for (int i = 0; i < 3; i++) {
+    for (int i = 0; i < 3; ++i) {
         const float r = 0.34f - 0.07f * i;
         std::vector<vec3> hump;
         std::vector<float> radii;
-        for (int k = 0; k <= 6; k++) {
+        for (int k = 0; k <= 6; ++k) {
             const float turn = 3.1416f * float(k) / 6;
             hump.emplace_back(0.85f * i - std::cos(turn) * r, std::sin(turn) * r - 0.06f,
                               0.1f * std::sin(i * 2.0f));
@@ -236,7 +236,7 @@ Shape Stairs(vec3 from, vec3 to) {
     Shape stairs;
     constexpr int steps = 16;
     const vec3 way = to - from;
-    for (int i = 0; i < steps; i++) {
+    for (int i = 0; i < steps; ++i) {
         const vec3 at = from + way * (float(i) / steps);
         // The stairs wind a little.
         stairs.Add(Shape::Box(at + vec3(0.22f * std::sin(i * 0.8f), 0, 0), {0.5f, 0.16f, 0.2f},
@@ -247,7 +247,7 @@ Shape Stairs(vec3 from, vec3 to) {
 
 Shape StandingStones(unsigned seed) {
     Shape stones;
-    for (unsigned i = 0; i < 7; i++) {
+    for (unsigned i = 0; i < 7; ++i) {
         const float turn = 0.9f * float(i), height = 0.35f + 0.35f * Chance(seed, i);
         stones.Add(Shape::Box({0, height / 2, 0}, {0.16f, height + 0.1f, 0.12f},
                               DarkStone * (0.9f + 0.2f * Chance(seed, i + 9)), 0.03f)
@@ -261,7 +261,7 @@ Shape StandingStones(unsigned seed) {
 Shape Field(float width, float depth, Colour crop, unsigned seed) {
     Shape field = Shape::Box({0, -0.12f, 0}, {width + 0.1f, 0.3f, depth + 0.1f}, Hex(0x8E7448), 0.02f);
     const int rows = int(depth / 0.15f);
-    for (int i = 0; i < rows; i++)
+    for (int i = 0; i < rows; ++i)
         field.Add(Shape::Box({0, 0.05f, depth * ((float(i) + 0.5f) / float(rows) - 0.5f)},
                              {width, 0.07f, 0.1f}, crop * (0.94f + 0.1f * Chance(seed, unsigned(i))), 0.02f));
     return field;

@@ -42,7 +42,7 @@ void PlantWoods(Scenery& scenery) {
     unsigned key = 0;
     for (float z = land::Near + 1; z < land::Far - 1; z += step)
         for (float x = land::Left + 1; x < land::Right - 1; x += step) {
-            key++;
+            ++key;
             const vec2 at = vec2(x, z) + step * vec2(Chance(61, key) - 0.5f, Chance(62, key) - 0.5f);
             if (Chance(63, key) > 0.8f * land::Wood(at) || land::Coast(at) < 0.7f) continue;
             if (land::ToSite(at) < 1.5f || land::ToRoad(at) < 0.5f) continue;
@@ -69,8 +69,8 @@ void BuildVillages(Scenery& scenery) {
          {Village{{-8.5f, -4}, 9, 2.5f}, Village{{4, -4.5f}, 7, 2.5f}, Village{{16.5f, 7.5f}, 6, 3.1f},
           Village{{-15.6f, 2.6f}, 5, 1.9f}, Village{{-37, 7}, 4, 1.1f}, Village{{17.5f, -26}, 5, 1.5f},
           Village{{-29, 21.6f}, 4, 1.3f}, Village{{35.5f, 18.2f}, 5, 1.4f}})
-        for (int i = 0; i < village.Houses; i++) {
-            number++;
+        for (int i = 0; i < village.Houses; ++i) {
+            ++number;
             const float turn =
                 6.2832f * (float(i) + 0.4f * Chance(71, number)) / float(village.Houses) + 0.5f;
             const vec2 at = village.At + village.Reach * (0.85f + 0.4f * Chance(72, number)) *
@@ -80,7 +80,7 @@ void BuildVillages(Scenery& scenery) {
         }
     scenery.Put(landmarks::BellTower(), {-7.9f, -1.7f}, 0, 1.1f);
     const Colour cloths[] = {Hex(0xC8503C), Hex(0x3F78A0), Hex(0xE0A83C), Hex(0x6E9A44)};
-    for (unsigned i = 0; i < 6; i++)
+    for (unsigned i = 0; i < 6; ++i)
         scenery.Put(props::Stall(cloths[i % 4]), {2.1f + 0.82f * float(i % 3), i < 3 ? -2.9f : -6.4f},
                     i < 3 ? 180 : 0, 0.26f);
 }
@@ -92,29 +92,29 @@ void BuildRoadsides(Scenery& scenery) {
     // The mill, with its fields.
     scenery.Put(landmarks::Mill(), {-4.4f, -7.7f}, 0, 1.25f);
     const Colour crops[] = {Hex(0xD9BC62), Hex(0xA8B85C), Hex(0xC8A458)};
-    for (unsigned i = 0; i < 6; i++) {
+    for (unsigned i = 0; i < 6; ++i) {
         const vec2 at(-7.6f + 1.55f * float(i % 3), -8.7f - 1.12f * float(i / 3));
         float lift = 0;  // on a slope the field lies as high as its highest corner
         for (const vec2& corner : {vec2(-1, -1), vec2(1, -1), vec2(-1, 1), vec2(1, 1)})
             lift = std::max(lift, land::Height(at + corner * vec2(0.7f, 0.55f)) - land::Height(at));
         scenery.Put(landmarks::Field(1.3f, 0.95f, crops[i % 3], i), at, 8, 1, lift);
     }
-    for (unsigned i = 0; i < 4; i++)
+    for (unsigned i = 0; i < 4; ++i)
         scenery.Put(props::Haystack(1.1f), {-0.8f + 0.5f * float(i % 2), -8.3f - 0.45f * float(i / 2)},
                     40.0f * float(i), 0.24f);
     // The saint's graves.
     scenery.Put(props::Tomb(Hex(0xB4B0BE)), {-3.9f, 3.1f}, 20, 0.42f);
-    for (unsigned i = 0; i < 14; i++) {
+    for (unsigned i = 0; i < 14; ++i) {
         const vec2 at(-4.9f + 0.62f * float(i % 7) + 0.2f * Chance(81, i),
                       2.5f + 0.7f * float(i / 7) + 0.2f * Chance(82, i));
         if (land::ToRoad(at) > 0.4f)
             scenery.Put(props::Gravestone(Hex(0xAAA6B4), i), at, 30 * (Chance(83, i) - 0.5f), 0.24f);
     }
-    for (unsigned i = 0; i < 3; i++)
+    for (unsigned i = 0; i < 3; ++i)
         scenery.Put(props::DeadTree(3, i), {-4.8f + 2.1f * float(i), 3.9f}, 70.0f * float(i), 0.27f);
     // The moor.
     scenery.Put(landmarks::StandingStones(3), {17.6f, -5.9f}, 0, 1.1f);
-    for (unsigned i = 0; i < 16; i++) {
+    for (unsigned i = 0; i < 16; ++i) {
         const vec2 at =
             vec2(16, -3) + (2.1f + 2.2f * Chance(84, i)) * vec2(std::sin(i * 2.4f), std::cos(i * 2.4f));
         if (land::Coast(at) > 0.3f && land::ToRoad(at) > 0.5f)
@@ -141,9 +141,9 @@ void BuildShores(Scenery& scenery) {
     for (const vec2& ship : ships)
         scenery.Put(landmarks::Ship(sails[number % 4]), ship, 360 * Chance(91, number),
                     number == 0 ? 0.9f : 1.15f, sea),
-            number++;
+            ++number;
     // Rocks off the coast.
-    for (unsigned i = 0; i < 2600; i++) {
+    for (unsigned i = 0; i < 2600; ++i) {
         const vec2 at = glm::mix(vec2(land::Left, land::Near), vec2(land::Right, land::Far),
                                  vec2(Chance(92, i), Chance(93, i)));
         const float coast = land::Coast(at);
@@ -167,8 +167,8 @@ Model MakeWorldMap() {
     model.Name = "WorldMap";
     model.Still = true;
     model.Add("Depths", -1, {0, 0, 0}, land::Depths());
-    for (int row = 0; row < land::Rows; row++)
-        for (int column = 0; column < Columns; column++) {
+    for (int row = 0; row < land::Rows; ++row)
+        for (int column = 0; column < Columns; ++column) {
             const std::string name = std::to_string(column) + "_" + std::to_string(row);
             model.Add("Land" + name, -1, {0, 0, 0}, land::Piece(column, row));
             if (Shape things = scenery.Take(column, row); !things.Faces.empty())

@@ -24,7 +24,7 @@ Colour Sunburst(const Portrait& p, vec2 at, vec2 sun) {
 Colour Arches(const Portrait& p, vec2 at) {
     Colour wall = Mix(p.Far * 1.25f, p.Far * 0.7f, at.y), colour = wall;
     // Tall windows with pointed heads; light falls in.
-    for (int i = -1; i <= 1; i++) {
+    for (int i = -1; i <= 1; ++i) {
         vec2 q = at - vec2(0.5f + i * 0.40f, 0.46f);
         float wide = i == 0 ? 0.155f : 0.125f;
         float head = std::max(glm::length(vec2(std::abs(q.x) + wide, q.y + 0.02f)) - 2 * wide, -1.0f);
@@ -47,7 +47,7 @@ Colour Forest(const Portrait& p, vec2 at) {
                         glm::smoothstep(0.0f, 0.55f, glm::distance(at, vec2(0.30f, 0.22f))));
     colour = Mix(colour, p.Far, 0.25f + 0.35f * at.y);
     // Rows of trunks, darker the nearer they stand.
-    for (int layer = 0; layer < 3; layer++) {
+    for (int layer = 0; layer < 3; ++layer) {
         float step = 0.10f + 0.07f * layer, x = at.x + 0.013f * layer + 0.020f * std::sin(at.y * 5 + layer);
         float cell = std::floor(x / step),
               from =
@@ -90,7 +90,7 @@ Colour Embers(const Portrait& p, vec2 at) {
     float x = at.x * 7, cell = std::floor(x);
     float wall = 0.72f + 0.16f * art::Noise({cell * 2.3f, 4}, 6) + 0.05f * art::Noise({x * 3, 1}, 9);
     colour = Mix(colour, p.Far * 0.6f, 0.85f * Inside(wall - at.y));
-    for (int i = 0; i < 60; i++) {
+    for (int i = 0; i < 60; ++i) {
         vec2 spark(Chance(3, unsigned(i)), Chance(4, unsigned(i)));
         float size = 0.0018f + 0.0042f * Chance(5, unsigned(i)),
               away = glm::length((at - spark) * vec2(1, 0.6f));
@@ -114,7 +114,7 @@ Colour Crystals(const Portrait& p, vec2 at) {
     if (std::abs(away - 0.322f) < tall && std::abs(in - 0.5f) < 0.10f + 0.16f * Chance(9, unsigned(sign)))
         colour = Mix(colour, Colour(0.85f, 0.97f, 1), 0.45f);
     // Shards rise from below.
-    for (int i = 0; i < 11; i++) {
+    for (int i = 0; i < 11; ++i) {
         float foot = (i + 0.5f) / 11 + 0.05f * (Chance(12, unsigned(i)) - 0.5f),
               top = 0.55f + 0.35f * Chance(13, unsigned(i)) * (1 - std::abs(foot - 0.5f)),
               lean = (foot - 0.5f) * 0.45f;

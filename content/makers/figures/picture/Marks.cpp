@@ -5,8 +5,8 @@
 art::Canvas Shadow() {
     constexpr int size = 128;
     art::Canvas canvas(size, size);
-    for (int y = 0; y < size; y++)
-        for (int x = 0; x < size; x++) {
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x) {
             float away = glm::length((glm::vec2(x, y) + 0.5f) / float(size) * 2.0f - 1.0f);
             canvas.At(x, y) = {0, 0, 0, 0.55f * std::pow(glm::clamp(1 - away, 0.0f, 1.0f), 1.4f)};
         }
@@ -16,8 +16,8 @@ art::Canvas Shadow() {
 art::Canvas Zone() {
     constexpr int size = 256;
     art::Canvas canvas(size, size);
-    for (int y = 0; y < size; y++)
-        for (int x = 0; x < size; x++) {
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x) {
             glm::vec2 at = glm::abs((glm::vec2(x, y) + 0.5f) / float(size) * 2.0f - 1.0f);
             // Rounded corners, a clear line, and a glow that fades inwards.
             glm::vec2 corner = glm::max(at - 0.80f, glm::vec2(0));

@@ -17,7 +17,7 @@ std::vector<glm::mat4> PlacesAt(const Model& model, const std::string& name, flo
 Rays Posed(const Model& model, const std::string& name, float time) {
     const std::vector<glm::mat4> places = PlacesAt(model, name, time);
     Rays rays;
-    for (size_t i = 0; i < model.Parts.size(); i++) rays.Add(model.Parts[i].Skin, places[i]);
+    for (size_t i = 0; i < model.Parts.size(); ++i) rays.Add(model.Parts[i].Skin, places[i]);
     rays.Build();
     return rays;
 }
@@ -29,7 +29,7 @@ Picture Portray(const Figure& figure, const Portrait& portrait, int size, bool p
          right = glm::normalize(glm::cross(vec3(0, 1, 0), view));
     // Light from above on the left, a glow of the scene from behind on the right.
     light.Key = -view * 0.75f - right * 0.75f + vec3(0, 0.75f, 0);
-    light.KeyTint = art::Colour(1.0f, 0.92f, 0.80f) * 1.75f;
+    light.KeyTint = art::Light(1.0f, 0.92f, 0.80f) * 1.75f;
     light.Rim = view * 0.9f + right * 0.8f + vec3(0, 0.5f, 0);
     light.RimTint = Mix(portrait.Near, Colour(1), 0.35f).Parts() * 2.6f;
     light.Softness = 0.16f;
@@ -39,8 +39,8 @@ Picture Portray(const Figure& figure, const Portrait& portrait, int size, bool p
     if (!pale) return picture;
     // Screens tint a pale portrait with the colour of a class: the portrait keeps its light and dark, but
     // little of its own hue.
-    for (int y = 0; y < size; y++)
-        for (int x = 0; x < size; x++) {
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x) {
             Colour& c = picture.At(x, y);
             float grey = glm::dot(c.Parts(), vec3(0.30f, 0.59f, 0.11f));
             c = Colour(glm::pow(Mix(Colour(grey), c, 0.30f).Parts(), vec3(0.84f)));

@@ -22,7 +22,7 @@ struct View {
         Eye = vec3(0, 1, 0) + back * away;
         vec2 low(1e9f), high(-1e9f);
         const std::vector<glm::mat4> places = PlacesAt(model, wanted.Clip, wanted.Time);
-        for (size_t i = 0; i < places.size(); i++)
+        for (size_t i = 0; i < places.size(); ++i)
             for (const Mesh::Vertex& vertex : model.Parts[i].Skin.Vertices) {
                 const vec3 way = vec3(places[i] * glm::vec4(vertex.At, 1)) - Eye;
                 const vec2 at = vec2(glm::dot(way, Right), glm::dot(way, Up)) / glm::dot(way, Forward);
@@ -53,17 +53,17 @@ art::Canvas CutOut(const Model& model, const art::Cutout& wanted) {
     const View view(model, wanted);
     art::Canvas canvas(size * 2, size);
     InParallel(size, [&](int y) {
-        for (int x = 0; x < size; x++) {
+        for (int x = 0; x < size; ++x) {
             vec3 colour(0), normal(0);
             int hits = 0;
-            for (int i = 0; i < samples * samples; i++) {
+            for (int i = 0; i < samples * samples; ++i) {
                 const vec2 off = (vec2(i % samples, i / samples) + 0.5f) / float(samples);
                 const vec3 along = view.Through((vec2(x, y) + off) / float(size) * 2.0f - 1.0f);
                 const Rays::Hit hit = rays.Nearest(view.Eye, along);
                 if (!hit.Face) continue;
-                hits++;
+                ++hits;
                 const vec3 tint = hit.Tint().Parts();
-                for (int c = 0; c < 3; c++) colour[c] += art::ToLight(std::min(tint[c], 1.0f));
+                for (int c = 0; c < 3; ++c) colour[c] += art::ToLight(std::min(tint[c], 1.0f));
                 // A glowing surface has no direction: it is not lit.
                 if (hit.Face->Glow) continue;
                 vec3 up = hit.Normal();

@@ -9,16 +9,16 @@
 using glm::vec3;
 
 namespace {
-art::Colour ToLight(Colour display) { return glm::pow(glm::max(display.Parts(), vec3(0)), vec3(2.2f)); }
-art::Colour Blend(art::Colour a, art::Colour b, float share) { return a + (b - a) * share; }
+art::Light ToLight(Colour display) { return glm::pow(glm::max(display.Parts(), vec3(0)), vec3(2.2f)); }
+art::Light Blend(art::Light a, art::Light b, float share) { return a + (b - a) * share; }
 
 // Strong light fades a little towards white, so that colours don't turn garish.
-Colour ToDisplay(art::Colour light) {
+Colour ToDisplay(art::Light light) {
     float peak = std::max({light.x, light.y, light.z, 1e-5f});
     float kept = peak <= 0.6f ? peak : 0.6f + 0.4f * (1 - std::exp(-(peak - 0.6f) / 0.4f));
-    art::Colour colour = light * (kept / peak);
+    art::Light colour = light * (kept / peak);
     float fade = 0.16f * glm::smoothstep(0.4f, 1.6f, peak);
-    return Colour(glm::pow(Blend(colour, art::Colour(kept), fade), vec3(1 / 2.2f)));
+    return Colour(glm::pow(Blend(colour, art::Light(kept), fade), vec3(1 / 2.2f)));
 }
 
 class Painter {
@@ -38,11 +38,11 @@ class Painter {
             float away = glm::length(glm::vec2(at.x, at.z));
             float lit = Lit(at + vec3(0, 0.002f, 0), vec3(0, 1, 0), seed);
             float blocked = 0;
-            for (int i = 0; i < 4 && away < 1.8f; i++)
+            for (int i = 0; i < 4 && away < 1.8f; ++i)
                 blocked += _scene.Blocked(at + vec3(0, 0.002f, 0),
                                           Spread(vec3(0, 1, 0), i, 4, Chance(seed, 77)), 0.6f);
-            art::Colour tint = ToLight(_light.GroundTint);
-            art::Colour colour =
+            art::Light tint = ToLight(_light.GroundTint);
+            art::Light colour =
                 tint * (_light.Sky * (1 - blocked * 0.2f) + _light.KeyTint * (lit * std::max(_key.y, 0.0f)));
             result = Mix(ToDisplay(colour), behind, glm::smoothstep(1.2f, 3.2f, away));
             return true;
@@ -52,8 +52,8 @@ class Painter {
             result = AsInGame(hit, at, along);
             return true;
         }
-        art::Colour tint = ToLight(hit.Tint());
-        art::Colour colour = tint * 2.2f;
+        art::Light tint = ToLight(hit.Tint());
+        art::Light colour = tint * 2.2f;
         if (!hit.Face->Glow) {
             vec3 n = hit.Normal();
             if (glm::dot(n, along) > 0) n = glm::normalize(n - along * (glm::dot(n, along) * 1.02f));
@@ -65,7 +65,7 @@ class Painter {
             if (glm::dot(flat, along) > 0) flat = -flat;
             bool turned = glm::dot(flat, _key) < 0.05f;
             float key = wrap * (_light.Shadows && !turned ? Lit(at + flat * 0.01f, n, seed) : 1);
-            art::Colour ambient = Blend(_light.Floor, _light.Sky, n.y * 0.5f + 0.5f);
+            art::Light ambient = Blend(_light.Floor, _light.Sky, n.y * 0.5f + 0.5f);
             float edge = std::pow(1 - std::max(-glm::dot(n, along), 0.0f), 3.0f);
             float rim = edge * std::max(glm::dot(n, _rim) * 0.7f + 0.3f, 0.0f);
             vec3 half = glm::normalize(_key - along);
@@ -138,9 +138,9 @@ Picture Render(const Rays& scene, const Camera& camera, const Lighting& light, i
     Painter painter(scene, light);
     Sight sight(camera, float(width) / float(height));
     InParallel(height, [&](int y) {
-        for (int x = 0; x < width; x++) {
+        for (int x = 0; x < width; ++x) {
             Colour sum(0);
-            for (int s = 0; s < samples * samples; s++) {
+            for (int s = 0; s < samples * samples; ++s) {
                 unsigned seed = unsigned((y * width + x) * 16 + s * 16 / (samples * samples));
                 int row = s / samples;
                 float u = (x + (float(s % samples) + Chance(seed, 1 + unsigned(s))) / samples) / width;

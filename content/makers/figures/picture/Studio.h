@@ -25,11 +25,11 @@ class Sight {
 // How a scene is lit. Light may exceed 1.
 struct Lighting {
     glm::vec3 Key{0.45f, 0.75f, -0.5f};  // direction towards the light
-    art::Colour KeyTint = art::Colour(1.0f, 0.93f, 0.82f) * 1.30f;
-    art::Colour Sky = art::Colour(0.52f, 0.60f, 0.78f) * 0.66f;
-    art::Colour Floor = art::Colour(0.45f, 0.36f, 0.30f) * 0.55f;
+    art::Light KeyTint = art::Light(1.0f, 0.93f, 0.82f) * 1.30f;
+    art::Light Sky = art::Light(0.52f, 0.60f, 0.78f) * 0.66f;
+    art::Light Floor = art::Light(0.45f, 0.36f, 0.30f) * 0.55f;
     glm::vec3 Rim{-0.6f, 0.4f, 0.8f};
-    art::Colour RimTint = art::Colour(0.7f, 0.85f, 1.0f) * 0.9f;
+    art::Light RimTint = art::Light(0.7f, 0.85f, 1.0f) * 0.9f;
     float Softness = 0.10f;
     bool Shadows = true;
     bool Game = false;  // lit as in the client, with the shadows of figures on the ground

@@ -42,14 +42,14 @@ Shape Spectator(unsigned seed, float depth) {
 }
 
 void AddRows(Ground& ground) {
-    for (int row = 0; row < Rows; row++) {
+    for (int row = 0; row < Rows; ++row) {
         const float out = 2.3f + Row * float(row), y = Top(row), depth = Level - y;
         const vec2 half(SizeX + out, SizeY + out);
         Colour seat = Under(row % 2 ? Stone : Stone * 0.92f, depth);
         // A step on each of the four sides; the steps overlap in the corners.
         for (float side : {-1.0f, 1.0f}) {
             int pieces = 5;
-            for (int i = 0; i < pieces; i++) {
+            for (int i = 0; i < pieces; ++i) {
                 float at = ((float(i) + 0.5f) / float(pieces) * 2 - 1);
                 float light = 0.94f + 0.10f * Chance(unsigned(row), unsigned(i) + (side > 0 ? 9u : 0u));
                 ground.Put(Shape::Box({0, y - 0.5f, 0}, {2 * (half.x + Row / 2) / float(pieces), 1.0f, Row},
@@ -60,7 +60,7 @@ void AddRows(Ground& ground) {
                            side * half.x, at * (half.y + Row / 2));
             }
         }
-        for (unsigned i = 0; i < 34; i++) {
+        for (unsigned i = 0; i < 34; ++i) {
             unsigned key = unsigned(row) * 40 + i;
             if (Chance(7, key) < 0.45f) continue;
             float along = Chance(8, key) * 2 - 1, side = i % 2 ? 1.0f : -1.0f;
@@ -77,7 +77,7 @@ void AddWall(Ground& ground) {
     const vec2 half(SizeX + 2.3f + Row * Rows, SizeY + 2.3f + Row * Rows);
     int number = 0;
     auto arch = [&](float x, float z, float turn) {
-        number++;
+        ++number;
         float tall = 2.4f + 2.6f * Chance(3, unsigned(number));
         Shape piece = Shape::Box({-1.6f, tall / 2 - 1.2f, 0}, {1.0f, tall + 2.4f, 1.2f}, Stone * 1.02f, 0.05f)
                           .Add(Shape::Box({0, -0.5f, 0}, {4.2f, 1.6f, 0.9f}, Stone * 0.92f, 0));
@@ -94,9 +94,9 @@ void AddWall(Ground& ground) {
         ground.Put(piece, x, z, turn);
     };
     for (float side : {-1.0f, 1.0f}) {
-        for (int i = 0; i < 12; i++)
+        for (int i = 0; i < 12; ++i)
             arch(((float(i) + 0.5f) / 6 - 1) * half.x, side * half.y, side > 0 ? 180.0f : 0.0f);
-        for (int i = 0; i < 10; i++)
+        for (int i = 0; i < 10; ++i)
             arch(side * half.x, ((float(i) + 0.5f) / 5 - 1) * half.y, side > 0 ? -90.0f : 90.0f);
     }
 }
@@ -110,7 +110,7 @@ BoardPart Cages() {
     const vec2 places[] = {{-6, SizeY + 1.2f}, {6, SizeY + 1.2f}, {-6, -SizeY - 1.2f}, {6, -SizeY - 1.2f}};
     const Colour iron = Hex(0x5C6672);
     Shape frames, gate;
-    for (int i = 0; i < 6; i++)
+    for (int i = 0; i < 6; ++i)
         gate.Add(Shape::Bar({{-1.0f + 0.4f * float(i), -0.1f, 0}, {-1.0f + 0.4f * float(i), 1.75f, 0}},
                             {0.055f, 0.055f}, iron, 5));
     for (float y : {0.35f, 1.3f}) gate.Add(Shape::Box({0, y, 0}, {2.2f, 0.10f, 0.10f}, iron * 1.2f, 0));
@@ -123,11 +123,11 @@ BoardPart Cages() {
     }
     model.Add("Frames", -1, {0, 0, 0}, frames);
     int gates[4];
-    for (int i = 0; i < 4; i++)
+    for (int i = 0; i < 4; ++i)
         gates[i] = model.Add("Gate" + std::to_string(i), -1, {places[i].x, 0, places[i].y}, gate);
     model.Clips.push_back(Motion(model, "idle", 1, true, [](float, Pose&) {}));
     model.Clips.push_back(Motion(model, "open", 1.6f, false, [=](float t, Pose& pose) {
-        for (int i = 0; i < 4; i++) {
+        for (int i = 0; i < 4; ++i) {
             // Each gate sticks and shakes before it opens.
             float own = glm::clamp(t * 1.3f - 0.08f * float(i), 0.0f, 1.0f);
             pose[size_t(gates[i])].At.y += 1.62f * glm::smoothstep(0.35f, 0.9f, own) +
@@ -169,7 +169,7 @@ Board MakeArena() {
                                  glm::smoothstep(24.0f, 34.0f, away));
     };
     // The ring wall around the floor, with a few gaps.
-    for (int i = 0; i < 46; i++) {
+    for (int i = 0; i < 46; ++i) {
         float side = i % 2 ? 1.0f : -1.0f;
         int at = i / 2;
         bool isEnd = at >= 13;
@@ -186,7 +186,7 @@ Board MakeArena() {
         ground.Put(block, isEnd ? side * (SizeX + 0.75f) : along, isEnd ? along : side * (SizeY + 0.75f),
                    isEnd ? (side > 0 ? -90.0f : 90.0f) : (side > 0 ? 180.0f : 0.0f));
     }
-    for (unsigned i = 0; i < 26; i++) {
+    for (unsigned i = 0; i < 26; ++i) {
         float turn = float(i) * 0.2417f + 0.1f, away = 3.0f + 9 * Chance(51, i),
               x = std::sin(turn) * (SizeX + away), z = std::cos(turn) * (SizeY + away);
         if (i % 3)
@@ -202,7 +202,7 @@ Board MakeArena() {
                    180);
 
     // The stalls that sold refreshments float on the water.
-    for (int i = 0; i < 6; i++) {
+    for (int i = 0; i < 6; ++i) {
         float side = i % 2 ? 1.0f : -1.0f, x = -7.5f + 3.0f * float(i);
         Shape stall = props::Stall(i % 3 ? Red : Hex(0x3F78A0)).Scaled(vec3(0.95f)).Moved({0, 0.12f, 0});
         stall.Add(Shape::Box({0, 0.02f, 0}, {2.7f, 0.22f, 2.1f}, Hex(0xA8784E), 0.02f));

@@ -14,7 +14,7 @@ const Colour Red = Hex(0xC05A42), Cream = Hex(0xF2E4C8), Straw = Hex(0xD8B464), 
 Shape Planks(float width, float high, Colour tint, unsigned seed) {
     Shape wall;
     int count = int(width / 0.62f);
-    for (int i = 0; i < count; i++)
+    for (int i = 0; i < count; ++i)
         wall.Add(Shape::Box({width * ((float(i) + 0.5f) / float(count) - 0.5f), high / 2, 0},
                             {width / float(count) * 0.985f, high, 0.14f},
                             tint * (0.92f + 0.15f * Chance(seed, unsigned(i))), 0));
@@ -51,7 +51,7 @@ Shape Side() {
 Shape Slope(Colour tint) {
     Shape roof;
     const float reach = std::sqrt(Depth * Depth + Rise * Rise) + 0.35f;
-    for (int i = 0; i < 5; i++)
+    for (int i = 0; i < 5; ++i)
         roof.Add(Shape::Box({0, 0.05f, reach * (float(i) + 0.5f) / 5},
                             {2 * Half + 0.7f, 0.16f, reach / 5 * 1.16f}, tint * (1.08f - 0.05f * float(i)),
                             0));
@@ -72,12 +72,12 @@ Model Standing() {
               near = barn.Add("RoofFront", -1, {0, Walls + Rise, 0}, Slope(Straw).Turned(180, {0, 1, 0})),
               far = barn.Add("RoofBack", -1, {0, Walls + Rise, 0}, Slope(Straw * 0.94f));
     int flames[7];
-    for (int i = 0; i < 7; i++)
+    for (int i = 0; i < 7; ++i)
         flames[i] =
             barn.Add("Flame" + std::to_string(i), -1, {-3.3f + 1.1f * float(i), 0.9f, i % 2 ? -1.2f : 0.6f},
                      props::Flame(2.6f + 0.5f * float(i % 3), unsigned(i)));
     auto burn = [=](float share, float beat, Pose& pose) {
-        for (int i = 0; i < 7; i++) {
+        for (int i = 0; i < 7; ++i) {
             float grown = glm::smoothstep(0.05f * float(i), 0.35f + 0.05f * float(i), share);
             pose[size_t(flames[i])].Size =
                 vec3(1, 1 + 0.15f * std::sin(beat + float(i) * 1.7f), 1) * std::max(grown, 0.001f);
@@ -110,20 +110,20 @@ Model Burnt(const std::string& name, int flames) {
                              14, 0)
                      .Rough(0.10f, 4)
                      .Faceted(0.16f, 3);
-    for (unsigned i = 0; i < 12; i++) {
+    for (unsigned i = 0; i < 12; ++i) {
         float x = -Half + 2 * Half * float(i % 6) / 5, z = i < 6 ? -Depth : Depth,
               tall = 0.5f + 1.5f * Chance(7, i);
         heap.Add(Shape::Bar({{x, 0, z}, {x + 0.12f, tall, z}, {x + 0.2f, tall + 0.16f, z}},
                             {0.12f, 0.10f, 0.01f}, Char * (0.9f + 0.4f * Chance(8, i)), 4, 0));
     }
     // What is left of the walls.
-    for (unsigned i = 0; i < 22; i++) {
+    for (unsigned i = 0; i < 22; ++i) {
         float x = -Half + 2 * Half * float(i % 11) / 10,
               tall = 0.35f + 0.95f * Chance(16, i) * std::abs(x) / Half;
         heap.Add(Shape::Box({x, tall / 2, i < 11 ? -Depth : Depth}, {0.70f, tall, 0.14f},
                             Char * (1.0f + 0.5f * Chance(17, i)), 0));
     }
-    for (unsigned i = 0; i < 9; i++) {
+    for (unsigned i = 0; i < 9; ++i) {
         float turn = 360 * Chance(9, i);
         heap.Add(Shape::Box({0, 0, 0}, {2.4f + 1.6f * Chance(10, i), 0.15f, 0.17f},
                             Char * (0.9f + 0.5f * Chance(11, i)), 0)
@@ -133,7 +133,7 @@ Model Burnt(const std::string& name, int flames) {
                              (Chance(15, i) * 2 - 1) * 1.1f}));
     }
     ruin.Add("Ashes", -1, {0, 0, 0}, heap);
-    for (int i = 0; i < flames; i++) {
+    for (int i = 0; i < flames; ++i) {
         int fire = ruin.Add("Flame" + std::to_string(i), -1,
                             {-3.4f + 0.97f * float(i), 0.25f, i % 2 ? -1.2f : 0.9f});
         ruin.Parts[size_t(fire)].Rest.Size = vec3(1.7f + 0.5f * float(i % 3));

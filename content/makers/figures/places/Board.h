@@ -6,6 +6,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <utility>
 #include <vector>
 
 // Something on a board with clips of its own, in a model of its own. A clip "idle" plays from the start;
@@ -90,6 +91,16 @@ class Ground {
     // Puts the prop on the land as a part of an option, which a battle may leave out.
     void PutOption(const std::string& option, const std::function<float(float x, float z)>& height,
                    const Shape& prop, float x, float z, float turn = 0, float size = 1);
+    // Returns PutOption for land of this height, a rule or a number: option("camp", tent, x, z).
+    auto OptionsOn(std::function<float(float x, float z)> height) {
+        return [this, height = std::move(height)](const char* option, const Shape& prop, float x, float z,
+                                                  float turn = 0, float size = 1) {
+            PutOption(option, height, prop, x, z, turn, size);
+        };
+    }
+    auto OptionsOn(float height) {
+        return OptionsOn([height](float, float) { return height; });
+    }
     // Small things that grow in the joints.
     void Grow(const Shape& plant) { _growth.Add(plant); }
     // How far a place lies outside the tiles; 0 inside.

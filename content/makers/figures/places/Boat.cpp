@@ -21,7 +21,7 @@ const vec2 Side[] = {{-11.2f, 3.9f}, {-9.4f, 5.2f}, {-8, 5.45f},   {0, 5.55f},
 std::vector<vec2> Outline(float wider) {
     std::vector<vec2> loop;
     for (const vec2& p : Side) loop.emplace_back(p.x + wider * p.x / 12, p.y + wider);
-    for (int i = int(std::size(Side)) - 1; i >= 0; i--)
+    for (int i = int(std::size(Side)) - 1; i >= 0; --i)
         loop.emplace_back(Side[i].x + wider * Side[i].x / 12, -Side[i].y - wider);
     loop.push_back(loop.front());
     return loop;
@@ -55,7 +55,7 @@ Shape Body() {
         {Strake(0.05f, 0.20f), Strake(0.14f, -0.12f), Strake(0.02f, -0.55f), Strake(-0.5f, -1.3f)}, 0.16f,
         [](float, float down) { return down < 0.4f ? Rail : Hull * (1.1f - 0.3f * down); }, 20));
     const std::vector<vec3> rail = Strake(0.05f, 0.30f);
-    for (size_t i = 0; i + 1 < rail.size(); i++)
+    for (size_t i = 0; i + 1 < rail.size(); ++i)
         body.Add(Shape::Bar({rail[i], rail[i + 1]}, {0.11f, 0.11f}, Hex(0xC89A64), 5, 0));
     return body;
 }
@@ -64,9 +64,9 @@ Shape Body() {
 Shape Deck() {
     Shape deck;
     constexpr float rim = 0.035f;
-    for (int y = 0; y < DeckY; y++)
-        for (int x = 0; x < DeckX; x++)
-            for (int plank = 0; plank < 3; plank++) {
+    for (int y = 0; y < DeckY; ++y)
+        for (int x = 0; x < DeckX; ++x)
+            for (int plank = 0; plank < 3; ++plank) {
                 unsigned key = unsigned((y * DeckX + x) * 3 + plank);
                 vec2 low(2.0f * float(x) - DeckX + rim,
                          2.0f * float(y) - DeckY + rim + (2 - 2 * rim) / 3 * float(plank));
@@ -128,7 +128,7 @@ Board MakeBoat() {
             0));
         ground.Put(coil, 9.9f, z);
     }
-    for (unsigned i = 0; i < 3; i++)
+    for (unsigned i = 0; i < 3; ++i)
         ground.Put(props::Barrel(0.72f), 9.0f, -3.2f + 0.85f * float(i), float(i) * 40);
     // Rocks and reeds in the water.
     const vec2 rocks[] = {{-4, 13}, {11, 16}, {-17, -12}, {6, -14}, {21, -3}, {-24, 7}};

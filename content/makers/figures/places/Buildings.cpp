@@ -21,7 +21,7 @@ Shape Longhouse(const Style& style, unsigned seed) {
     // The walls are made of panels, so that the dark of the corners does not spread over them.
     auto panels = [&](float length, float away, int count, float turn) {
         float half = length / float(count) / 2;
-        for (int i = 0; i < count; i++)
+        for (int i = 0; i < count; ++i)
             house.Add(Shape::Plate({{-half, 0.3f}, {half, 0.3f}, {half, high}, {-half, high}}, 0.12f, 0.26f,
                                    wall, wall * 0.9f)
                           .Moved({half * float(2 * i + 1) - length / 2, 0, away})
@@ -30,7 +30,7 @@ Shape Longhouse(const Style& style, unsigned seed) {
     for (float turn : {0.0f, 180.0f}) panels(style.Width, d, bays, turn);
     for (float turn : {90.0f, 270.0f}) panels(style.Depth, w, 2, turn);
     for (float z : {-d, d}) {
-        for (int i = 0; i <= bays; i++) {
+        for (int i = 0; i <= bays; ++i) {
             float x = -w + style.Width * float(i) / float(bays);
             beam({x, 0.35f, z}, {x, high, z});
         }
@@ -45,7 +45,7 @@ Shape Longhouse(const Style& style, unsigned seed) {
     constexpr int rows = 5;
     const float slope = std::atan2(rise, d), reach = std::sqrt(rise * rise + d * d) + over;
     for (float side : {1.0f, -1.0f})
-        for (int i = 0; i < rows; i++)
+        for (int i = 0; i < rows; ++i)
             house.Add(
                 Shape::Box(
                     {0, 0.06f, 0}, {style.Width + 0.9f, style.Thatch ? 0.20f : 0.10f, reach / rows * 1.16f},
@@ -70,7 +70,7 @@ Shape Longhouse(const Style& style, unsigned seed) {
             .Add(style.Lit ? glass.Glowing() : glass);
         house.Add(frame.Turned(turn, {0, 1, 0}).Moved(at));
     };
-    for (int i = 0; i < bays; i++) {
+    for (int i = 0; i < bays; ++i) {
         float x = -w + style.Width * (float(i) + 0.5f) / float(bays);
         if (i != bays / 2) window({x, high * 0.60f, d}, 0);
         if (i % 2 == 0) window({x, high * 0.60f, -d}, 180);

@@ -23,11 +23,11 @@ void Around(float out, float step, const std::function<void(int number, float x,
     int number = 0;
     for (float side : {1.0f, -1.0f}) {
         int count = int(2 * half.x / step);
-        for (int i = 0; i < count; i++)
+        for (int i = 0; i < count; ++i)
             put(number++, ((float(i) + 0.5f) / float(count) * 2 - 1) * half.x, side * half.y,
                 side > 0 ? 180.0f : 0.0f);
         count = int(2 * half.y / step);
-        for (int i = 0; i < count; i++)
+        for (int i = 0; i < count; ++i)
             put(number++, side * half.x, ((float(i) + 0.5f) / float(count) * 2 - 1) * half.y,
                 side > 0 ? -90.0f : 90.0f);
     }
@@ -93,7 +93,7 @@ Shape Bay(int number) {
 Shape Copies(unsigned seed) {
     Shape pile;
     float y = 0;
-    for (int i = 0; i < 5; i++) {
+    for (int i = 0; i < 5; ++i) {
         float thick = 0.16f + 0.14f * Chance(seed, unsigned(i));
         pile.Add(Shape::Box({0, y + thick / 2, 0}, {0.95f, thick, 0.70f},
                             Hex(0xEADDBE) * (0.84f + 0.2f * Chance(seed + 1, unsigned(i))), 0)
@@ -106,8 +106,8 @@ Shape Copies(unsigned seed) {
 Shape Vault(int number) {
     const Colour rough = Hex(0xA8A0A0);
     Shape bay;
-    for (int row = 0; row < 4; row++)
-        for (int i = 0; i < 3; i++)
+    for (int row = 0; row < 4; ++row)
+        for (int i = 0; i < 3; ++i)
             bay.Add(
                 Shape::Box({-1.0f + float(i) + (row % 2 ? 0.2f : -0.1f), 0.37f + 0.74f * float(row), -0.2f},
                            {0.98f, 0.72f, 0.4f},
@@ -175,10 +175,7 @@ Board MakeCastle() {
             Shape::Box({0, 0.0f, 0}, {2.04f, 0.16f, 0.46f}, number % 2 ? Gold * 0.90f : Gold * 0.80f, 0.02f),
             x, z, turn);
     });
-    auto option = [&](const char* name, const Shape& prop, float x, float z, float turn = 0) {
-        ground.PutOption(
-            name, [](float, float) { return -0.05f; }, prop, x, z, turn);
-    };
+    const auto option = ground.OptionsOn(-0.05f);
     Around(2.5f, 3.1f, [&](int number, float x, float z, float turn) {
         option("hall", Bay(number), x, z, turn);
         option("cellar", Vault(number), x, z, turn);
@@ -196,15 +193,15 @@ Board MakeCastle() {
     // The yard: a gate with two statues, and rows of trees and bushes.
     Shape gate = Turret(1.4f, 3.2f).Moved({0, 0, -3.4f}).Add(Turret(1.4f, 3.2f).Moved({0, 0, 3.4f}));
     gate.Add(Shape::Box({0, 3.7f, 0}, {1.9f, 1.5f, 4.4f}, Stone * 1.05f, 0.04f));
-    for (int i = 0; i < 7; i++)
+    for (int i = 0; i < 7; ++i)
         gate.Add(Shape::Box({0, 2.1f, -1.56f + 0.52f * float(i)}, {0.12f, 4.2f, 0.12f}, Hex(0x4E5464), 0));
-    for (int i = 0; i < 4; i++)
+    for (int i = 0; i < 4; ++i)
         gate.Add(Shape::Box({0, 0.6f + 0.95f * float(i), 0}, {0.12f, 0.12f, 3.6f}, Hex(0x4E5464), 0));
     option("gate", gate, SizeX + 5.9f, 0);
     for (float z : {-2.1f, 2.1f})
         option("gate", props::Statue(Stone * 1.05f).Scaled(vec3(0.9f)), SizeX + 2.4f, z, -90);
     for (float side : {-1.0f, 1.0f})
-        for (unsigned i = 0; i < 5; i++) {
+        for (unsigned i = 0; i < 5; ++i) {
             float x = -10 + 5 * float(i);
             if (i % 2)
                 option("gate",
@@ -219,7 +216,7 @@ Board MakeCastle() {
                        x, side * (SizeY + 2.2f));
         }
     for (float side : {-1.0f, 1.0f})
-        for (unsigned i = 0; i < 4; i++) {
+        for (unsigned i = 0; i < 4; ++i) {
             float z = side * (3.6f + 1.7f * float(i));
             option("gate",
                    i % 2 ? props::Flowers(0.5f, i, Hex(0xE88A9A)).Scaled(vec3(1.5f))

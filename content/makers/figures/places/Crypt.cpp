@@ -20,31 +20,35 @@ void Put(Ground& ground, const Shape& prop, float x, float z, float turn = 0, fl
     ground.Put(prop.Moved({0, -0.28f / size, 0}), x, z, turn, size);
 }
 
+// Adds a quad that faces upwards, whichever way around its corners are given.
+void AddQuad(Shape& tiles, const vec3 (&corners)[4], Colour tint) {
+    const int start = int(tiles.Points.size());
+    for (const vec3& corner : corners) {
+        tiles.Points.push_back(corner);
+        tiles.Tints.push_back(tint);
+    }
+    const bool isUp = glm::cross(corners[1] - corners[0], corners[2] - corners[0]).y > 0;
+    const int second = start + (isUp ? 1 : 2), third = start + (isUp ? 2 : 1);
+    tiles.Faces.push_back({start, second, third});
+    tiles.Faces.push_back({start, second + 1, third + 1});
+}
+
 void AddCrack(Shape& tiles, vec3 middle, float turn) {
     vec3 along(std::sin(turn), 0, std::cos(turn)), aside(along.z, 0, -along.x);
     Colour deep = Floor(middle.x, middle.z) * 0.55f;
     vec3 way[] = {middle - along * 0.85f, middle - along * 0.3f + aside * 0.16f,
                   middle + along * 0.15f - aside * 0.10f, middle + along * 0.72f + aside * 0.14f};
-    for (int i = 0; i < 3; i++) {
+    for (int i = 0; i < 3; ++i) {
         float wide = i == 1 ? 0.032f : 0.022f;
         vec3 step = glm::normalize(way[i + 1] - way[i]), out = vec3(step.z, 0, -step.x) * wide;
-        int start = int(tiles.Points.size());
-        for (const vec3& p : {way[i] - out, way[i + 1] - out, way[i + 1] + out, way[i] + out}) {
-            tiles.Points.push_back(p);
-            tiles.Tints.push_back(deep);
-        }
-        bool up = glm::cross(way[i + 1] - way[i], out).y > 0;
-        tiles.Faces.push_back(up ? Shape::Face{start, start + 1, start + 2}
-                                 : Shape::Face{start, start + 2, start + 1});
-        tiles.Faces.push_back(up ? Shape::Face{start, start + 2, start + 3}
-                                 : Shape::Face{start, start + 3, start + 2});
+        AddQuad(tiles, {way[i] - out, way[i + 1] - out, way[i + 1] + out, way[i] + out}, deep);
     }
 }
 
 Shape Slabs() {
     Shape tiles;
-    for (int y = 0; y < SizeY; y++)
-        for (int x = 0; x < SizeX; x++) {
+    for (int y = 0; y < SizeY; ++y)
+        for (int x = 0; x < SizeX; ++x) {
             unsigned key = unsigned(y * 31 + x);
             float left = 2.0f * x - SizeX, low = 2.0f * y - SizeY,
                   light = ((x + y) % 2 ? 1.03f : 0.97f) * (0.98f + 0.04f * Chance(3, key));
@@ -60,38 +64,28 @@ Shape Slabs() {
 
 // Two bronze rings are let into the middle of the floor.
 void AddRing(Shape& tiles) {
-    for (int i = 0; i < 32; i++) {
+    for (int i = 0; i < 32; ++i) {
         float a = i * 0.19635f, b = a + 0.19635f;
+        vec3 from(std::sin(a), 0, std::cos(a)), to(std::sin(b), 0, std::cos(b)), raised(0, 0.006f, 0);
         for (float radius : {2.45f, 3.35f}) {
-            int start = int(tiles.Points.size());
-            float wide = radius > 3 ? 0.16f : 0.09f;
-            for (const vec3& p :
-                 {vec3(std::sin(a), 0, std::cos(a)) * radius, vec3(std::sin(b), 0, std::cos(b)) * radius,
-                  vec3(std::sin(b), 0, std::cos(b)) * (radius + wide),
-                  vec3(std::sin(a), 0, std::cos(a)) * (radius + wide)}) {
-                tiles.Points.push_back(p + vec3(0, 0.006f, 0));
-                tiles.Tints.push_back(Bronze * (1.0f + 0.10f * std::sin(a * 3)));
-            }
-            vec3 n = glm::cross(tiles.Points[size_t(start) + 1] - tiles.Points[size_t(start)],
-                                tiles.Points[size_t(start) + 2] - tiles.Points[size_t(start)]);
-            tiles.Faces.push_back(n.y > 0 ? Shape::Face{start, start + 1, start + 2}
-                                          : Shape::Face{start, start + 2, start + 1});
-            tiles.Faces.push_back(n.y > 0 ? Shape::Face{start, start + 2, start + 3}
-                                          : Shape::Face{start, start + 3, start + 2});
+            float end = radius + (radius > 3 ? 0.16f : 0.09f);
+            AddQuad(tiles,
+                    {from * radius + raised, to * radius + raised, to * end + raised, from * end + raised},
+                    Bronze * (1.0f + 0.10f * std::sin(a * 3)));
         }
     }
 }
 
 // The edge of the floor: blocks, here and there a gap.
 void AddEdge(Ground& ground) {
-    for (int i = 0; i < SizeX + 1; i++)
+    for (int i = 0; i < SizeX + 1; ++i)
         for (float z : {-SizeY - 0.32f, SizeY + 0.32f})
             if (Chance(31, unsigned(i + int(z))) > 0.1f)
                 Put(ground,
                     Shape::Box({0, 0.16f, 0}, {1.94f, 0.42f, 0.60f},
                                Stone * (0.8f + 0.2f * Chance(32, unsigned(i) + unsigned(z > 0) * 40)), 0.05f),
                     2.0f * i - SizeX, z);
-    for (int i = 0; i < SizeY; i++)
+    for (int i = 0; i < SizeY; ++i)
         for (float x : {-SizeX - 0.32f, SizeX + 0.32f})
             if (Chance(33, unsigned(i + int(x))) > 0.1f)
                 Put(ground,
@@ -103,7 +97,7 @@ void AddEdge(Ground& ground) {
 // Low walls of uneven height, with columns before them.
 void AddWalls(Ground& ground) {
     for (float side : {-1.0f, 1.0f}) {
-        for (int i = 0; i < 9; i++) {
+        for (int i = 0; i < 9; ++i) {
             float tall = 0.9f + 1.1f * Chance(35, unsigned(i) + unsigned(side > 0) * 9);
             float x = -16.0f + 4.0f * i, z = side * (SizeY + 4.4f), w = side * (SizeX + 4.6f);
             Put(ground,
@@ -128,7 +122,7 @@ void AddWalls(Ground& ground) {
 }
 
 void AddRemains(Ground& ground) {
-    for (unsigned i = 0; i < 22; i++) {
+    for (unsigned i = 0; i < 22; ++i) {
         float turn = i * 0.2856f + 0.1f, x = std::sin(turn), z = std::cos(turn),
               reach = std::min((SizeX + 1.3f) / std::max(std::abs(x), 0.01f),
                                (SizeY + 1.3f) / std::max(std::abs(z), 0.01f));
@@ -200,11 +194,11 @@ Board MakeCrypt() {
         }
     AddRemains(ground);
     // Cold light seeps from crystals in the rock.
-    for (unsigned i = 0; i < 16; i++) {
+    for (unsigned i = 0; i < 16; ++i) {
         float turn = i * 0.3927f + 0.2f, x = std::sin(turn) * (SizeX + 8.5f + 3 * Chance(41, i)),
               z = std::cos(turn) * (SizeY + 8.5f + 3 * Chance(42, i));
         Shape crystals;
-        for (int k = 0; k < 4; k++) {
+        for (int k = 0; k < 4; ++k) {
             vec3 lean((Chance(43, i * 5 + unsigned(k)) - 0.5f) * 0.9f,
                       0.9f + 0.9f * Chance(44, i * 5 + unsigned(k)),
                       (Chance(45, i * 5 + unsigned(k)) - 0.5f) * 0.9f);
@@ -217,11 +211,8 @@ Board MakeCrypt() {
         ground.PutOn(height, crystals.Glowing(), x, z, 0, 1.2f);
         lamp(x, height(x, z) + 1.2f, z, Colour(0.35f, 1.5f, 1.5f), 6);
     }
-    auto option = [&](const char* name, const Shape& prop, float x, float z, float turn = 0) {
-        ground.PutOption(
-            name, [](float, float) { return -0.28f; }, prop, x, z, turn);
-    };
-    for (unsigned i = 0; i < 20; i++) {
+    const auto option = ground.OptionsOn(-0.28f);
+    for (unsigned i = 0; i < 20; ++i) {
         float turn = float(i) * 0.314f, x = std::sin(turn), z = std::cos(turn);
         float reach = std::min((SizeX + 1.0f) / std::max(std::abs(x), 0.01f),
                                (SizeY + 1.0f) / std::max(std::abs(z), 0.01f));

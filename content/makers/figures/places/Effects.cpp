@@ -17,11 +17,11 @@ Model Fire(const std::string& name, bool logs, float size) {
     int root = model.Add("Fire", -1, {0, 0, 0});
     if (logs) {
         Shape wood;
-        for (int i = 0; i < 5; i++)
+        for (int i = 0; i < 5; ++i)
             wood.Add(
                 Shape::Bar({{0, 0.10f, 0.50f}, {0, 0.30f, -0.12f}}, {0.085f, 0.065f}, Hex(0x4A342A), 6, 0)
                     .Turned(i * 72.0f, {0, 1, 0}));
-        for (int i = 0; i < 9; i++)
+        for (int i = 0; i < 9; ++i)
             wood.Add(props::Rock(0.14f, unsigned(i), Hex(0x8A8A90), Hex(0x8A8A90))
                          .Moved({std::sin(i * 0.698f) * 0.72f, 0, std::cos(i * 0.698f) * 0.72f}));
         wood.Add(Shape::Ball({0, 0.05f, 0}, {0.42f, 0.10f, 0.42f}, Hex(0xFF8A30), 8, 4, 0)
@@ -30,7 +30,7 @@ Model Fire(const std::string& name, bool logs, float size) {
         model.Add("Logs", root, {0, 0, 0}, wood);
     }
     int tongues[5];
-    for (int i = 0; i < 5; i++) {
+    for (int i = 0; i < 5; ++i) {
         float away = i == 0 ? 0 : 0.24f * size, tall = size * (i == 0 ? 1.25f : 0.70f + 0.18f * (i % 2)),
               wide = size * (i == 0 ? 0.30f : 0.19f);
         Shape tongue = Shape::Loft({{{0, 0, 0}, wide * 0.6f, wide * 0.6f, Hex(0xFFF0B0)},
@@ -45,7 +45,7 @@ Model Fire(const std::string& name, bool logs, float size) {
     model.Add("Light", root, {0, 0.9f * size, 0});
     model.Clips.push_back(Motion(model, "idle", 1.2f, true, [=](float moment, Pose& pose) {
         const float t = moment * Round;
-        for (int i = 0; i < 5; i++) {
+        for (int i = 0; i < 5; ++i) {
             Placement& p = pose[size_t(tongues[i])];
             float beat = std::sin(t * (2 + i % 3) + i * 1.7f);
             p.Size = {1 - 0.10f * beat, 1 + 0.22f * beat + 0.08f * std::sin(t * 5 + i), 1 - 0.10f * beat};
@@ -68,7 +68,7 @@ Model Missile(const std::string& name, const Shape& body, float turns) {
 
 Shape Comet(Colour core, Colour rim, float size) {
     Shape comet = Shape::Ball({0, 0, 0}, vec3(size), core, 8, 6, 0);
-    for (int i = 0; i < 6; i++) {
+    for (int i = 0; i < 6; ++i) {
         float turn = i * 1.0472f;
         vec3 out(std::cos(turn) * size * 0.62f, std::sin(turn) * size * 0.62f, 0);
         comet.Add(Shape::Bar({out + vec3(0, 0, size * 0.4f), out * 1.1f - vec3(0, 0, size * 0.8f),

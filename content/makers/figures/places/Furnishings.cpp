@@ -20,7 +20,7 @@ Shape Bowl(vec3 at, Colour clay, Colour soup) {
 
 Shape Table(float length, unsigned seed) {
     Shape table;
-    for (int i = 0; i < 3; i++)
+    for (int i = 0; i < 3; ++i)
         table.Add(Shape::Box({0, 0.80f, -0.34f + 0.34f * float(i)}, {length, 0.08f, 0.32f},
                              Oak * (0.94f + 0.14f * Chance(seed, unsigned(i))), 0.012f));
     for (float x : {-length / 2 + 0.35f, length / 2 - 0.35f}) {
@@ -34,7 +34,7 @@ Shape Table(float length, unsigned seed) {
     for (float x : {-length / 2 - 0.02f, length / 2 + 0.02f})
         table.Add(Shape::Box({x, 0.72f, 0}, {0.025f, 0.26f, 0.40f}, Linen * 0.92f, 0));
     int places = std::max(int(length / 0.8f), 1);
-    for (int i = 0; i < places; i++) {
+    for (int i = 0; i < places; ++i) {
         float x = length * ((float(i) + 0.5f) / float(places) - 0.5f);
         for (float z : {-0.33f, 0.33f})
             table.Add(Bowl({x + 0.1f * (Chance(seed + 3, unsigned(i)) - 0.5f), 0.845f, z},
@@ -57,7 +57,7 @@ Shape Chair(Colour wood) {
         chair.Add(Shape::Bar({{x * 1.08f, 0, -0.28f}, {x, 0.50f, -0.24f}, {x, 1.18f, -0.36f}},
                              {0.042f, 0.042f, 0.036f}, wood * 0.9f, 4, 0));
     }
-    for (int i = 0; i < 3; i++)
+    for (int i = 0; i < 3; ++i)
         chair.Add(Shape::Box({0, 0.72f + 0.19f * float(i), -0.285f - 0.032f * float(i)},
                              {0.50f, i == 2 ? 0.15f : 0.08f, 0.045f}, wood * (1.0f + 0.07f * float(i)),
                              0.012f));
@@ -69,7 +69,7 @@ Shape BarnDoor() {
     const Colour red = Hex(0xB4513C);
     // The two leaves of a barn door, set up as a wall and propped up from behind.
     for (float x : {-0.92f, 0.92f}) {
-        for (int i = 0; i < 5; i++)
+        for (int i = 0; i < 5; ++i)
             door.Add(Shape::Box({x - 0.68f + 0.34f * float(i), 1.10f, 0}, {0.33f, 2.10f, 0.10f},
                                 red * (0.90f + 0.18f * Chance(unsigned(x * 9 + 20), unsigned(i))), 0));
         for (float y : {0.26f, 1.94f})
@@ -112,7 +112,7 @@ Shape Bell() {
 
 Shape Reeds(float size, unsigned seed) {
     Shape reeds;
-    for (unsigned i = 0; i < 17; i++) {
+    for (unsigned i = 0; i < 17; ++i) {
         float turn = float(i) * 2.4f, away = 0.13f * std::sqrt(float(i)) * size,
               tall = size * (1.05f + 0.75f * Chance(seed, i));
         vec3 foot(std::sin(turn) * away, -0.03f, std::cos(turn) * away),
@@ -141,9 +141,9 @@ Shape Rowboat() {
         return std::pow(std::sin(2.9f * (0.14f + 0.86f * (z + 1.55f) / 3.1f)), 0.6f);
     };
     for (float side : {1.0f, -1.0f})
-        for (int row = 0; row < 3; row++) {
+        for (int row = 0; row < 3; ++row) {
             std::vector<std::vector<vec3>> rows(2);
-            for (int i = 0; i <= 7; i++) {
+            for (int i = 0; i <= 7; ++i) {
                 float t = float(i) / 7, z = -1.55f + 3.1f * t, full = fullness(z),
                       lift = 0.18f * std::pow(std::abs(2 * t - 1), 2.0f);
                 float low = row ? wide[row - 1] : 0.0f, under = row ? high[row - 1] : 0.0f;
@@ -186,7 +186,7 @@ Shape Millstone() {
                                   {{0, thick, 0}, 0.16f, 0.16f, stone * 1.05f},
                                   {{0, thick * 0.7f, 0}, 0, 0, stone * 0.35f}},
                                  16, 20);
-        for (int i = 0; i < 8; i++)
+        for (int i = 0; i < 8; ++i)
             disc.Add(Shape::Box({0, thick + 0.002f, radius * 0.56f}, {0.05f, 0.012f, radius * 0.66f},
                                 stone * 0.62f, 0)
                          .Turned(float(i) * 45, {0, 1, 0}));
@@ -201,7 +201,7 @@ Shape Root(unsigned seed) {
     Shape root;
     const Colour bark = Hex(0x86664C), moss = Hex(0x9AB05A);
     // Each root rises in an arc and goes back into the ground.
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < 4; ++i) {
         float z = -0.55f + 0.37f * float(i), tall = 0.55f + 0.60f * Chance(seed, unsigned(i)),
               lean = 0.5f * (Chance(seed + 1, unsigned(i)) - 0.5f),
               thick = 0.13f + 0.09f * Chance(seed + 2, unsigned(i));
@@ -230,7 +230,7 @@ Shape Mast() {
                              8, 25);
     // The sail is furled.
     mast.Add(Shape::Bar({{-1.25f, 3.05f, 0.16f}, {1.25f, 3.05f, 0.16f}}, {0.055f, 0.055f}, DarkOak, 5));
-    for (int i = 0; i < 5; i++) {
+    for (int i = 0; i < 5; ++i) {
         float x = -0.96f + 0.48f * float(i);
         mast.Add(Shape::Ball({x, 2.90f, 0.18f}, {0.29f, 0.17f, 0.17f}, Linen * (0.96f + 0.03f * float(i % 2)),
                              7, 5, 25));

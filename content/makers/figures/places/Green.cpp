@@ -29,7 +29,7 @@ void AddPond(Ground& ground) {
                              18, 0)
                      .Faceted(0.03f, 4);
     ground.Put(pond, PondX, PondZ);
-    for (unsigned i = 0; i < 15; i++) {
+    for (unsigned i = 0; i < 15; ++i) {
         float turn = float(i) * 0.42f, x = PondX + std::sin(turn) * 4.2f, z = PondZ + std::cos(turn) * 3.3f;
         if (i % 3)
             ground.Put(props::Rock(0.26f + 0.16f * Chance(4, i), i, Stone, Clover), x, z);
@@ -37,7 +37,7 @@ void AddPond(Ground& ground) {
             ground.Put(props::Reeds(0.75f, i), x, z);
     }
     // Ducks on the pond.
-    for (unsigned i = 0; i < 4; i++) {
+    for (unsigned i = 0; i < 4; ++i) {
         Shape duck =
             Shape::Ball({0, 0, 0}, {0.16f, 0.12f, 0.25f}, i ? Hex(0xF6EEDC) : Hex(0x9A7A54), 7, 4, 25);
         duck.Add(Shape::Ball({0, 0.22f, 0.19f}, {0.085f, 0.09f, 0.10f}, i ? Hex(0xFAF4E6) : Hex(0x3E7A54), 6,
@@ -50,10 +50,10 @@ void AddPond(Ground& ground) {
 
 // A garden: beds between two low fences.
 void AddGarden(Ground& ground, float x, float z) {
-    for (int row = 0; row < 4; row++) {
+    for (int row = 0; row < 4; ++row) {
         ground.Put(Shape::Box({0, 0.04f, 0}, {4.6f, 0.14f, 0.62f}, Hex(0x9A7650), 0), x,
                    z + 1.0f * float(row));
-        for (int i = 0; i < 6; i++) {
+        for (int i = 0; i < 6; ++i) {
             unsigned key = unsigned(row * 9 + i);
             ground.Put(row % 2 ? Shape::Ball({0, 0.14f, 0}, {0.24f, 0.2f, 0.24f}, Hex(0x86B45A), 6, 3, 0)
                                      .Faceted(0.2f, key)
@@ -77,7 +77,7 @@ void Put(Ground& ground, const Shape& prop, float x, float z, float turn = 0, fl
 const Colour Greens[] = {Hex(0x8ABA54), Hex(0x6CA650), Hex(0xB4BE58), Hex(0xE8A0A8)};
 
 void AddHedges(Ground& ground) {
-    for (unsigned i = 0; i < 44; i++) {
+    for (unsigned i = 0; i < 44; ++i) {
         float turn = float(i) * 0.1428f, x = std::sin(turn), z = std::cos(turn),
               reach = std::min((SizeX + 2.9f) / std::max(std::abs(x), 0.01f),
                                (SizeY + 2.9f) / std::max(std::abs(z), 0.01f));
@@ -101,7 +101,7 @@ void AddThings(Ground& ground) {
     Put(ground, props::Signpost(), SizeX + 2.2f, 0.4f, 60);
     Put(ground, props::Cart(), 1.8f, -SizeY - 3.8f, 70);
     for (float x : {-6.1f, 6.3f}) Put(ground, props::Haystack(0.8f), x, SizeY + 2.4f);
-    for (unsigned i = 0; i < 5; i++)
+    for (unsigned i = 0; i < 5; ++i)
         Put(ground, props::Barrel(0.8f + 0.1f * float(i % 2)), SizeX + 2.6f, 2.2f + 0.95f * float(i),
             float(i) * 40);
 }
@@ -175,9 +175,7 @@ Board MakeGreen() {
 
     AddHedges(ground);
     // Tables and chairs along the whole green.
-    auto option = [&](const char* name, const Shape& prop, float x, float z, float turn = 0) {
-        ground.PutOption(name, height, prop, x, z, turn);
-    };
+    const auto option = ground.OptionsOn(height);
     const float rows[][2] = {{-9, SizeY + 1.5f},
                              {9, SizeY + 1.5f},
                              {-7.5f, -SizeY - 1.5f},

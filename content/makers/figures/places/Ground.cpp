@@ -47,14 +47,14 @@ Shape Ground::Slab(vec2 from, vec2 to, float top, int cells, float joint, const 
     Shape slab;
     int side = cells + 1;
     vec2 low = from + joint, high = to - joint;
-    for (int row = 0; row < side; row++)
-        for (int column = 0; column < side; column++) {
+    for (int row = 0; row < side; ++row)
+        for (int column = 0; column < side; ++column) {
             vec2 at = low + (high - low) * vec2(float(column) / cells, float(row) / cells);
             slab.Points.emplace_back(at.x, top, at.y);
             slab.Tints.push_back(paint(at.x, at.y));
         }
-    for (int row = 0; row < cells; row++)
-        for (int column = 0; column < cells; column++) {
+    for (int row = 0; row < cells; ++row)
+        for (int column = 0; column < cells; ++column) {
             int a = row * side + column;
             bool turned = (row + column) % 2;
             if (turned) {
@@ -68,7 +68,7 @@ Shape Ground::Slab(vec2 from, vec2 to, float top, int cells, float joint, const 
     // The edge: almost as light as the slab at the top, dark in the joint.
     vec3 corners[] = {{from.x, 0, from.y}, {to.x, 0, from.y}, {to.x, 0, to.y}, {from.x, 0, to.y}};
     vec3 inner[] = {{low.x, 0, low.y}, {high.x, 0, low.y}, {high.x, 0, high.y}, {low.x, 0, high.y}};
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < 4; ++i) {
         int next = (i + 1) % 4, start = int(slab.Points.size());
         Colour a = paint(inner[i].x, inner[i].z), b = paint(inner[next].x, inner[next].z);
         slab.Points.insert(slab.Points.end(), {inner[i] + vec3(0, top, 0), inner[next] + vec3(0, top, 0),
@@ -83,8 +83,8 @@ Shape Ground::Slab(vec2 from, vec2 to, float top, int cells, float joint, const 
 
 Shape Ground::Tiles(const Paint& paint, float joint, float depth, unsigned seed) const {
     Shape tiles;
-    for (int y = 0; y < int(_halfZ); y++)
-        for (int x = 0; x < int(_halfX); x++) {
+    for (int y = 0; y < int(_halfZ); ++y)
+        for (int x = 0; x < int(_halfX); ++x) {
             vec2 low(2.0f * float(x) - _halfX, 2.0f * float(y) - _halfZ);
             unsigned key = unsigned(y * 31 + x);
             float light = ((x + y) % 2 ? 1.04f : 0.96f) * (0.985f + 0.03f * Chance(seed, key));
@@ -104,7 +104,7 @@ Model Ground::Edges(const Paint& paint) const {
     const auto steps = [](float low, float high, float half) {
         std::vector<float> list;
         if (low <= -half) list.push_back(low - 0.15f);
-        for (float at = low; at < high + 0.5f; at++) list.push_back(at);
+        for (float at = low; at < high + 0.5f; ++at) list.push_back(at);
         if (high >= half) list.push_back(high + 0.15f);
         return list;
     };
@@ -156,8 +156,8 @@ Shape Ground::Land(const std::function<float(float, float)>& height, const Paint
     std::vector<float> xs = lines(_halfX), zs = lines(_halfZ);
     Shape land;
     int columns = int(xs.size());
-    for (size_t row = 0; row < zs.size(); row++)
-        for (size_t column = 0; column < xs.size(); column++) {
+    for (size_t row = 0; row < zs.size(); ++row)
+        for (size_t column = 0; column < xs.size(); ++column) {
             float x = xs[column], z = zs[row];
             if (Away(x, z) > 0.5f) {
                 // Moves the points at random, so that the grid does not show.
@@ -169,8 +169,8 @@ Shape Ground::Land(const std::function<float(float, float)>& height, const Paint
             land.Points.emplace_back(x, Away(x, z) > 0.01f ? height(x, z) : -0.05f, z);
             land.Tints.push_back(paint(x, z));
         }
-    for (size_t row = 0; row + 1 < zs.size(); row++)
-        for (size_t column = 0; column + 1 < xs.size(); column++) {
+    for (size_t row = 0; row + 1 < zs.size(); ++row)
+        for (size_t column = 0; column + 1 < xs.size(); ++column) {
             float x = (xs[column] + xs[column + 1]) / 2, z = (zs[row] + zs[row + 1]) / 2;
             if (std::abs(x) < _halfX && std::abs(z) < _halfZ) continue;
             int a = int(row) * columns + int(column), b = a + 1, c = a + columns, d = c + 1;
@@ -203,16 +203,16 @@ void Ground::PutOption(const std::string& option, const std::function<float(floa
 void Ground::Scatter(int count, const std::function<bool(float, float, float)>& isFree,
                      const std::function<void(unsigned, float, float, float)>& plant) const {
     constexpr unsigned tries = 4000;
-    for (unsigned i = 0; i < tries && count > 0; i++) {
+    for (unsigned i = 0; i < tries && count > 0; ++i) {
         float x = (Chance(21, i) * 2 - 1) * 44, z = (Chance(22, i) * 2 - 1) * 42, away = Away(x, z);
         if (Chance(23, i) > 0.25f + away / 24 || !isFree(x, z, away)) continue;
-        count--;
+        --count;
         plant(i, x, z, away);
     }
 }
 
 void Ground::AtCorners(int count, float off, const std::function<void(unsigned, float, float)>& grow) const {
-    for (unsigned i = 0; int(i) < count; i++) {
+    for (unsigned i = 0; int(i) < count; ++i) {
         vec2 corner(std::floor(Chance(31, i) * (_halfX - 1)) + 1,
                     std::floor(Chance(32, i) * (_halfZ - 1)) + 1),
             at = 2.0f * corner - vec2(_halfX, _halfZ) +
@@ -230,7 +230,7 @@ void Ground::Finish(Model& model, Shape land, Shape tiles) {
     model.Add("Land", -1, {0, 0, 0}, std::move(land));
     model.Add("Tiles", -1, {0, 0, 0}, std::move(tiles));
     const char* const names[] = {"SceneryA", "SceneryB", "SceneryC", "SceneryD"};
-    for (int i = 0; i < 4; i++) model.Add(names[i], -1, {0, 0, 0}, std::move(_props[i]));
+    for (int i = 0; i < 4; ++i) model.Add(names[i], -1, {0, 0, 0}, std::move(_props[i]));
     // Options may be left out, so they cast no painted shadows on other parts.
     _options["Growth"] = std::move(_growth);
     for (auto& [name, shape] : _options) {
@@ -239,7 +239,7 @@ void Ground::Finish(Model& model, Shape land, Shape tiles) {
     }
     // The points where flames spread to: beside the tiles, since players must be able to tell whether a tile
     // burns. And the four sides from which units come.
-    for (int i = 0; i < 12; i++) {
+    for (int i = 0; i < 12; ++i) {
         const float turn = 0.5236f * float(i) + 0.26f;
         const vec2 way(std::sin(turn), std::cos(turn));
         const vec2 at = way * std::min((_halfX + 1) / std::abs(way.x), (_halfZ + 1) / std::abs(way.y));

@@ -25,7 +25,7 @@ Shape Tower(vec3 at, float radius, float height, unsigned seed) {
     tower.Add(Shape::Bar({{0, top - 0.1f, 0}, {0, top + 0.5f, 0}}, {0.02f, 0.02f}, Stone * 0.5f, 4));
     tower.Add(
         Shape::Plate({{0, 0}, {0.42f, 0.10f}, {0, 0.24f}}, 0.02f, 0, Flag, Flag).Moved({0, top + 0.24f, 0}));
-    for (unsigned i = 0; i < 5; i++) {
+    for (unsigned i = 0; i < 5; ++i) {
         const float turn = (Chance(seed, i) - 0.5f) * 1.8f, y = height * (0.35f + 0.12f * float(i));
         tower.Add(
             Shape::Box({std::sin(turn) * radius, y, std::cos(turn) * radius}, {0.09f, 0.2f, 0.09f}, Window, 0)

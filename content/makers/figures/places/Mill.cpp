@@ -54,7 +54,7 @@ BoardPart Wheel() {
     model.Name = "wheel";
     part.Sound = "sounds/wheel";
     Shape wheel = Shape::Bar({{0, 0, -0.75f}, {0, 0, 1.4f}}, {0.17f, 0.17f}, wet, 8, 30);
-    for (int i = 0; i < spokes; i++) {
+    for (int i = 0; i < spokes; ++i) {
         float turn = 360.0f * float(i) / spokes;
         Shape piece;
         for (float z : {-0.42f, 0.42f}) {
@@ -131,7 +131,7 @@ void Put(Ground& ground, const Shape& prop, float x, float z, float turn = 0, fl
 void AddYard(Ground& ground) {
     Put(ground, props::Cart(), -9.9f, SizeY + 2.6f, 78);
     Put(ground, props::Millstone(), -5.0f, -SizeY - 2.4f, 30, 0.95f);
-    for (unsigned i = 0; i < 7; i++)
+    for (unsigned i = 0; i < 7; ++i)
         Put(ground, props::Sack(1.0f, i), -6.9f + 0.72f * float(i % 4), SizeY + 2.9f + 0.6f * float(i / 4),
             float(i) * 50);
     Put(ground,
@@ -145,15 +145,15 @@ void AddYard(Ground& ground) {
         -SizeX - 5.2f, 1.5f, 90);
     Put(ground, props::Longhouse({.Width = 5.6f, .Roof = Hex(0xC4744C)}, 9), SizeX + 5.4f, -2.8f, -90);
     for (float z : {-6.4f, -4.6f}) Put(ground, props::Haystack(0.85f), -SizeX - 2.6f, z, z * 30);
-    for (unsigned i = 0; i < 4; i++)
+    for (unsigned i = 0; i < 4; ++i)
         Put(ground, props::Barrel(0.9f), SizeX + 2.2f, 2.0f + float(i) * 0.95f, float(i) * 33);
     Put(ground, props::Well(), 6.2f, -SizeY - 3.2f, 10, 0.9f);
     Put(ground, props::Stall(Hex(0xC8803C)), -7.4f, -SizeY - 3.0f, 0);
     Put(ground, props::Signpost(), 3.4f, -SizeY - 1.7f, 200);
     // A field of wheat.
     for (float side : {1.0f, -1.0f})
-        for (unsigned row = 0; row < 5; row++)
-            for (unsigned i = 0; i < 17; i++)
+        for (unsigned row = 0; row < 5; ++row)
+            for (unsigned i = 0; i < 17; ++i)
                 Put(ground, props::Grass(0.85f, row * 20 + i, Wheat),
                     side * (4.5f + 0.85f * float(i)) + (side > 0 ? 3.0f : -2.5f) + 0.2f * Chance(row, i),
                     -SizeY - 6.0f - 0.9f * float(row));
@@ -188,7 +188,7 @@ Board MakeMill() {
             ground.Put(props::Rock(0.42f, unsigned(x + 9 + side), Stone, Stone * 1.1f), x,
                        side * (SizeY + 0.75f));
     }
-    for (unsigned i = 0; i < 70; i++) {
+    for (unsigned i = 0; i < 70; ++i) {
         const Stream& part = i % 2 ? upper : lower;
         vec2 a = part.Way[i / 2 % (part.Way.size() - 1)], b = part.Way[i / 2 % (part.Way.size() - 1) + 1],
              at = glm::mix(a, b, Chance(61, i)),

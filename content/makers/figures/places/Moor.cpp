@@ -23,7 +23,7 @@ Colour Paint(float x, float z) {
 // A line of ink that lies on the ground.
 Shape Stroke(const std::vector<vec2>& way, float width, Colour tint) {
     Shape line;
-    for (size_t i = 0; i + 1 < way.size(); i++) {
+    for (size_t i = 0; i + 1 < way.size(); ++i) {
         vec2 along = way[i + 1] - way[i], side = glm::normalize(vec2(along.y, -along.x)) * width * 0.5f;
         int start = int(line.Points.size());
         for (const vec2& p : {way[i] - side, way[i + 1] - side, way[i + 1] + side, way[i] + side}) {
@@ -35,7 +35,7 @@ Shape Stroke(const std::vector<vec2>& way, float width, Colour tint) {
         vec3 a = line.Points[size_t(start)], b = line.Points[size_t(start) + 1],
              c = line.Points[size_t(start) + 2];
         if (glm::cross(b - a, c - a).y < 0)
-            for (size_t f = line.Faces.size() - 2; f < line.Faces.size(); f++)
+            for (size_t f = line.Faces.size() - 2; f < line.Faces.size(); ++f)
                 std::swap(line.Faces[f].B, line.Faces[f].C);
     }
     return line;
@@ -43,7 +43,7 @@ Shape Stroke(const std::vector<vec2>& way, float width, Colour tint) {
 
 Shape Ring(vec2 at, vec2 radii, float from, float to, float width, Colour tint) {
     std::vector<vec2> way;
-    for (int i = 0; i <= 22; i++) {
+    for (int i = 0; i <= 22; ++i) {
         float turn = glm::mix(from, to, float(i) / 22) * 6.2832f;
         way.push_back(at +
                       radii * vec2(std::sin(turn), std::cos(turn)) * (1 + 0.07f * std::sin(turn * 3 + at.x)));
@@ -62,7 +62,7 @@ Shape Scraped(const Shape& whole, vec3 towards, float from) {
 // A flat tree, cut out of paper and set up.
 Shape PaperTree(float height, unsigned seed) {
     std::vector<vec2> crown = {{-0.05f, 0}, {0.05f, 0}, {0.045f, 0.30f}};
-    for (int i = 0; i <= 12; i++) {
+    for (int i = 0; i <= 12; ++i) {
         float turn = 2.75f - 5.5f * float(i) / 12,
               r = 0.27f + 0.045f * float(i % 2) + 0.03f * Chance(seed, unsigned(i));
         crown.emplace_back(std::sin(turn) * r, 0.62f + std::cos(turn) * r * 1.15f);
@@ -70,7 +70,7 @@ Shape PaperTree(float height, unsigned seed) {
     crown.emplace_back(-0.045f, 0.30f);
     for (vec2& p : crown) p *= height;
     Shape tree = Shape::Plate(crown, 0.07f, 0.05f, Paper, Ink);
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < 4; ++i) {
         float y = (0.48f + 0.10f * float(i)) * height,
               x = (Chance(seed + 1, unsigned(i)) - 0.5f) * 0.2f * height;
         for (float z : {-0.045f, 0.045f})
@@ -89,7 +89,7 @@ BoardPart Corners() {
         Model corners;
         corners.Name = name;
         Shape all;
-        for (int i = 0; i < 4; i++) {
+        for (int i = 0; i < 4; ++i) {
             vec2 low = places[i][0], high = places[i][1], middle = (low + high) * 0.5f;
             if (i >= gone) {
                 // A weight keeps the sheet from rolling up.
@@ -104,7 +104,7 @@ BoardPart Corners() {
                 continue;
             }
             std::vector<vec2> torn;
-            for (int k = 0; k < 36; k++) {
+            for (int k = 0; k < 36; ++k) {
                 vec2 from[] = {low, {high.x, low.y}, high, {low.x, high.y}};
                 vec2 at = glm::mix(from[k / 9], from[(k / 9 + 1) % 4], float(k % 9) / 9);
                 torn.push_back(at + (k % 9 ? 0.42f : 0.15f) *
@@ -124,15 +124,15 @@ BoardPart Corners() {
     };
     BoardPart part;
     part.Solid = left("corners", 0);
-    for (int gone = 1; gone <= 4; gone++) part.Later.push_back(left("corners_" + std::to_string(gone), gone));
+    for (int gone = 1; gone <= 4; ++gone) part.Later.push_back(left("corners_" + std::to_string(gone), gone));
     return part;
 }
 
 // The pond, which still reflects the houses.
 Shape Pond() {
     Shape pond;
-    for (int y = 4; y < 7; y++)
-        for (int x = 4; x < 8; x++) {
+    for (int y = 4; y < 7; ++y)
+        for (int x = 4; x < 8; ++x) {
             vec2 low(2.0f * float(x) - SizeX, 2.0f * float(y) - SizeY);
             float light = (x + y) % 2 ? 1.03f : 0.97f;
             pond.Add(Ground::Slab(
@@ -190,14 +190,14 @@ void DrawMap(Ground& ground) {
                               share > 0.9f ? Faded : Ink));
     for (float side : {-1.0f, 1.0f}) {
         std::vector<vec2> bank;
-        for (int i = 0; i <= 26; i++)
+        for (int i = 0; i <= 26; ++i)
             bank.emplace_back(side * (SizeX + 1.8f + 0.9f * float(i)),
                               0.9f * std::sin(float(i) * 0.4f) + side);
         Draw(ground, Stroke(bank, 0.08f, Hex(0x6A98AC)));
         for (vec2& p : bank) p.y += 0.75f;
         bank.resize(side > 0 ? 17 : 22);
         Draw(ground, Stroke(bank, 0.08f, Hex(0x6A98AC)));
-        for (int i = 0; i < 15; i++) {
+        for (int i = 0; i < 15; ++i) {
             float x = -13.0f + 1.85f * float(i);
             Draw(ground, Stroke({{x, side * (SizeY + 2.1f + 0.3f * std::sin(x * 0.4f))},
                                  {x + 0.95f, side * (SizeY + 2.1f + 0.3f * std::sin(x * 0.4f + 0.4f))}},
@@ -205,7 +205,7 @@ void DrawMap(Ground& ground) {
         }
     }
     // A compass rose without a north.
-    for (int i = 0; i < 8; i++) {
+    for (int i = 0; i < 8; ++i) {
         float turn = float(i) * 0.7854f + 0.3f, far = i % 2 ? 0.9f : 1.9f;
         vec2 tip = vec2(std::sin(turn), std::cos(turn)) * far,
              a = vec2(std::sin(turn + 0.5f), std::cos(turn + 0.5f)) * 0.42f,
@@ -253,7 +253,7 @@ Board MakeMoor() {
         drawn.Roof = number % 3 == 1 ? Hex(0xD8B0A0) : Hex(0xE8DCC4);
         Put(ground, Scraped(props::Longhouse(drawn, number), {number % 2 ? 1.0f : -1.0f, 0, 0}, s.Left), s.X,
             s.Z, s.Turn);
-        number++;
+        ++number;
         float r = glm::radians(s.Turn);
         vec2 half(s.Width / 2, 2.3f);
         std::vector<vec2> plan;

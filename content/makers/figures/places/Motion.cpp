@@ -8,7 +8,7 @@ Clip Motion(const Model& model, const std::string& name, float seconds, bool loo
     clip.Name = name;
     clip.Loops = loops;
     int frames = int(std::lround(seconds * Clip::Rate));
-    for (int i = 0; i <= frames; i++) {
+    for (int i = 0; i <= frames; ++i) {
         clip.Poses.push_back(model.RestPose());
         rule(float(i) / float(frames), clip.Poses.back());
     }

@@ -35,7 +35,7 @@ Shape Rock(float size, unsigned seed, Colour tint, Colour moss) {
 
 Shape Boulders(float reach, int count, unsigned seed, Colour tint, Colour moss) {
     Shape all;
-    for (int i = 0; i < count; i++) {
+    for (int i = 0; i < count; ++i) {
         float turn = i * 2.4f + Chance(seed, 40) * 6,
               away = i == 0 ? 0.1f : 0.62f + 0.3f * Chance(seed, unsigned(i));
         float size = reach * (i == 0 ? 0.62f : 0.22f + 0.20f * Chance(seed + 3, unsigned(i)));
@@ -55,14 +55,14 @@ Shape Tree(float height, unsigned seed, Colour leaves) {
                              lean * 0.4f + vec3(0, 0.30f * h, 0),
                              lean + vec3(0, 0.58f * h, 0)},
                             {0.105f * h, 0.058f * h, 0.044f * h, 0.028f * h}, bark, 6, 25);
-    for (int i = 0; i < 3; i++) {
+    for (int i = 0; i < 3; ++i) {
         float turn = i * 2.1f + Chance(seed, 5) * 6;
         tree.Add(
             Shape::Bar({{0, 0.02f * h, 0}, {std::sin(turn) * 0.13f * h, -0.02f, std::cos(turn) * 0.13f * h}},
                        {0.035f * h, 0.012f * h}, bark * 0.9f, 4));
     }
     int puffs = 5;
-    for (int i = 0; i < puffs; i++) {
+    for (int i = 0; i < puffs; ++i) {
         float turn = i * 1.5708f + Chance(seed, 7) * 6;
         vec3 at = lean + (i == 4 ? vec3(0, 0.82f * h, 0)
                                  : vec3(std::sin(turn) * 0.17f * h,
@@ -85,7 +85,7 @@ Shape Pine(float height, unsigned seed, Colour needles) {
     Shape tree =
         Shape::Bar({{0, -0.05f, 0}, {0, 0.45f * h, 0}}, {0.050f * h, 0.028f * h}, Hex(0x6A4A38), 5, 25);
     int tiers = 4;
-    for (int i = 0; i < tiers; i++) {
+    for (int i = 0; i < tiers; ++i) {
         float t = i / float(tiers - 1), low = h * glm::mix(0.16f, 0.64f, t),
               wide = h * glm::mix(0.245f, 0.115f, t), tall = h * glm::mix(0.36f, 0.36f, t);
         Colour dark = needles * Colour(0.62f, 0.70f, 0.80f), light = needles * Colour(1.15f, 1.12f, 0.95f);
@@ -116,7 +116,7 @@ Shape DeadTree(float height, unsigned seed) {
                              {0.05f * h, 0.80f * h, 0},
                              {0.02f * h, h, 0.04f * h}},
                             {0.085f * h, 0.055f * h, 0.042f * h, 0.026f * h, 0.004f * h}, bark, 6, 0);
-    for (int i = 0; i < 5; i++) {
+    for (int i = 0; i < 5; ++i) {
         float turn = i * 2.2f + Chance(seed, 3) * 6, y = (0.36f + 0.11f * i) * h,
               reach = h * (0.34f - 0.04f * i);
         vec3 out(std::sin(turn), 0, std::cos(turn));
@@ -131,7 +131,7 @@ Shape DeadTree(float height, unsigned seed) {
 
 Shape Bush(float size, unsigned seed, Colour leaves) {
     Shape bush;
-    for (int i = 0; i < 3; i++) {
+    for (int i = 0; i < 3; ++i) {
         float turn = i * 2.1f + Chance(seed, 2) * 6, r = size * (0.50f + 0.16f * Chance(seed, unsigned(i)));
         vec3 at(std::sin(turn) * size * 0.36f, r * 0.55f, std::cos(turn) * size * 0.36f);
         Shape puff = Shape::Ball({0, 0, 0}, {r, r * 0.8f, r}, leaves, 6, 4, 0)
@@ -146,7 +146,7 @@ Shape Bush(float size, unsigned seed, Colour leaves) {
 
 Shape Grass(float size, unsigned seed, Colour tint) {
     Shape tuft;
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < 4; ++i) {
         float turn = i * 1.7f + Chance(seed, 1) * 6, away = 0.35f * size;
         vec3 foot(std::sin(turn) * away * 0.5f, -0.03f, std::cos(turn) * away * 0.5f);
         Shape blade = Shape::Cone(
@@ -161,7 +161,7 @@ Shape Grass(float size, unsigned seed, Colour tint) {
 
 Shape Flowers(float size, unsigned seed, Colour petals) {
     Shape patch;
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < 4; ++i) {
         vec3 at((Chance(seed, unsigned(i)) - 0.5f) * size * 2,
                 size * (0.45f + 0.3f * Chance(seed + 1, unsigned(i))),
                 (Chance(seed + 2, unsigned(i)) - 0.5f) * size * 2);
@@ -184,7 +184,7 @@ Shape Stump(unsigned seed) {
                               9, 0)
                       .Rough(0.02f, seed)
                       .Faceted(0.08f, seed);
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < 4; ++i) {
         float turn = i * 1.6f + 0.4f;
         stump.Add(Shape::Bar({{std::sin(turn) * 0.25f, 0.10f, std::cos(turn) * 0.25f},
                               {std::sin(turn) * 0.68f, -0.04f, std::cos(turn) * 0.68f}},
@@ -208,7 +208,7 @@ Shape Stump(unsigned seed) {
 Shape Flame(float size, unsigned seed) {
     Shape flame;
     const Colour core = Hex(0xFFF0B0), middle = Hex(0xFFB040), rim = Hex(0xE8602A);
-    for (int i = 0; i < 5; i++) {
+    for (int i = 0; i < 5; ++i) {
         float turn = i * 1.2566f + Chance(seed, 2) * 6, away = i == 0 ? 0 : 0.20f * size,
               tall = size * (i == 0 ? 1.0f : 0.52f + 0.24f * Chance(seed, unsigned(i) + 5)),
               wide = size * (i == 0 ? 0.24f : 0.14f);

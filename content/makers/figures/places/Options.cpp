@@ -28,10 +28,10 @@ Shape Tent(Colour cloth) {
 
 Shape Campfire() {
     Shape fire = Flame(0.75f, 4).Moved({0, 0.1f, 0});
-    for (int i = 0; i < 5; i++)
+    for (int i = 0; i < 5; ++i)
         fire.Add(Shape::Bar({{0, 0.08f, 0.48f}, {0, 0.28f, -0.10f}}, {0.08f, 0.06f}, Hex(0x4A342A), 5, 0)
                      .Turned(float(i) * 72, {0, 1, 0}));
-    for (unsigned i = 0; i < 9; i++)
+    for (unsigned i = 0; i < 9; ++i)
         fire.Add(Rock(0.13f, i, Hex(0x8A8A90), Hex(0x8A8A90))
                      .Moved({std::sin(float(i) * 0.698f) * 0.68f, 0, std::cos(float(i) * 0.698f) * 0.68f}));
     for (float turn : {40.0f, 160.0f})
@@ -48,7 +48,7 @@ Shape Garland(float length, unsigned seed) {
     auto line = [&](float share) {
         return vec3((share - 0.5f) * length, 2.6f - 0.55f * (1 - std::pow(share * 2 - 1, 2.0f)), 0);
     };
-    for (int i = 0; i < lanterns; i++) {
+    for (int i = 0; i < lanterns; ++i) {
         garland.Add(Shape::Bar({line(float(i) / float(lanterns)), line(float(i + 1) / float(lanterns))},
                                {0.014f, 0.014f}, palette::Ink, 3));
         vec3 at = line((float(i) + 0.5f) / float(lanterns)) - vec3(0, 0.16f, 0);
@@ -61,7 +61,7 @@ Shape Garland(float length, unsigned seed) {
 Shape Barricade(unsigned seed) {
     Shape wall;
     Colour wood = Hex(0x8A5A3E);
-    for (int i = 0; i < 6; i++) {
+    for (int i = 0; i < 6; ++i) {
         float x = -1.5f + 0.6f * float(i), lean = 0.3f * (Chance(seed, unsigned(i)) - 0.5f);
         wall.Add(Shape::Bar({{x, 0, 0.35f}, {x + lean, 0.95f, -0.45f}, {x + lean * 1.2f, 1.18f, -0.66f}},
                             {0.085f, 0.075f, 0.004f}, wood * (0.9f + 0.2f * Chance(seed, unsigned(i) + 9)), 5,
@@ -78,8 +78,8 @@ Shape Barricade(unsigned seed) {
 Shape Ruin(Colour stone, unsigned seed) {
     Shape ruin;
     // Courses of a round tower that has fallen on one side.
-    for (int row = 0; row < 7; row++)
-        for (int i = 0; i < 12; i++) {
+    for (int row = 0; row < 7; ++row)
+        for (int i = 0; i < 12; ++i) {
             float turn = (float(i) + 0.5f * float(row % 2)) * 30,
                   standing = 3.4f + 3.2f * std::cos(glm::radians(turn));
             if (float(row) > standing + Chance(seed, unsigned(row * 12 + i))) continue;
@@ -112,12 +112,12 @@ Shape Hoard(unsigned seed) {
 
 Shape Names(Colour stone, unsigned seed) {
     Shape wall;
-    for (int i = 0; i < 5; i++)
+    for (int i = 0; i < 5; ++i)
         wall.Add(Shape::Box({-3.4f + 1.7f * float(i), 1.25f, 0},
                             {1.68f, 2.6f + 0.3f * Chance(seed, unsigned(i)), 0.5f},
                             stone * (0.95f + 0.1f * Chance(seed + 1, unsigned(i))), 0.05f));
     // Names that prisoners have scratched into the wall.
-    for (unsigned row = 0; row < 6; row++)
+    for (unsigned row = 0; row < 6; ++row)
         for (float x = -3.9f; x < 3.6f;) {
             unsigned key = row * 40 + unsigned((x + 4) * 5);
             float wide = 0.25f + 0.55f * Chance(seed + 2, key);
@@ -125,7 +125,7 @@ Shape Names(Colour stone, unsigned seed) {
                                 {wide, 0.07f + 0.05f * Chance(seed + 3, key), 0.03f}, Hex(0xF4F0E0), 0));
             x += wide + 0.22f;
         }
-    for (int i = 0; i < 5; i++)
+    for (int i = 0; i < 5; ++i)
         wall.Add(Shape::Bar({{-2.6f + 1.3f * float(i), 0.05f, 0.7f}, {-2.2f + 1.3f * float(i), 0.05f, 0.8f}},
                             {0.022f, 0.03f}, Hex(0xC8D0D8), 4))
             .Add(Shape::Ball({-2.12f + 1.3f * float(i), 0.06f, 0.82f}, {0.11f, 0.04f, 0.08f}, Hex(0xD8E0E8),
@@ -139,7 +139,7 @@ Shape Auction() {
     Shape stage = Shape::Box({0, 0.22f, 0}, {5.0f, 0.44f, 2.4f}, wood, 0.03f);
     for (float x : {-2.3f, 2.3f})
         stage.Add(Shape::Bar({{x, 0.4f, -1.0f}, {x, 2.7f, -1.0f}}, {0.07f, 0.06f}, wood * 0.7f, 5));
-    for (int i = 0; i < 8; i++)
+    for (int i = 0; i < 8; ++i)
         stage.Add(Shape::Box({-2.0f + 0.575f * float(i), 2.45f, -1.0f},
                              {0.56f, 0.5f + 0.12f * float(i % 2), 0.05f},
                              i % 2 ? Hex(0xEFE2C8) : Hex(0xB8483E), 0));

@@ -42,7 +42,7 @@ Shape Inn() {
     look.Window = Hex(0xFFD070);
     look.Lit = true;
     Shape inn = props::Longhouse(look, 4).Turned(180, {0, 1, 0}).Moved({0, 0.1f, 4.5f});
-    for (int i = 0; i < 8; i++)
+    for (int i = 0; i < 8; ++i)
         inn.Add(Shape::Box({0, 0, 0.45f + 0.97f * float(i)}, {13.4f, 0.16f, 0.94f},
                            plank * (0.94f + 0.12f * Chance(3, unsigned(i))), 0));
     for (float x = -6; x < 7; x += 3)
@@ -90,7 +90,7 @@ Board MakeRiver() {
         {-SizeX - 2.4f, -3.5f}, {SizeX + 2.6f, 1.5f}, {-5.2f, -SizeY - 2.3f}, {8.5f, -SizeY - 2.6f}};
     unsigned number = 0;
     for (const auto& heap : heaps) {
-        number++;
+        ++number;
         put(props::Luggage(number), heap[0], heap[1], float(number) * 60, 1.1f);
     }
     put(props::Nets(3), -SizeX - 2.5f, 4.6f, 80);
@@ -108,7 +108,7 @@ Board MakeRiver() {
         -SizeX - 8.4f, -5.5f, 62);
     put(props::Longhouse({.Width = 5.8f, .Wall = Hex(0xD4B894), .Roof = Hex(0x9A6456)}, 6), 5.6f,
         -SizeY - 8.5f, 8);
-    for (unsigned i = 0; i < 46; i++) {
+    for (unsigned i = 0; i < 46; ++i) {
         float x = (Chance(61, i) * 2 - 1) * 32,
               z = Shore + 0.5f * std::sin(x * 0.31f) - 0.5f + 1.2f * Chance(62, i);
         if (std::abs(x) < 7.2f || ground.Away(x, z) < 1.1f) continue;
@@ -141,10 +141,7 @@ Board MakeRiver() {
                         .Moved({x, 0, z}));
     });
 
-    auto option = [&](const char* name, const Shape& prop, float x, float z, float turn = 0) {
-        ground.PutOption(
-            name, [](float, float) { return 0.0f; }, prop, x, z, turn);
-    };
+    const auto option = ground.OptionsOn(0.0f);
     option("ferry", props::Jetty(6.2f), -1, SizeY + 0.1f);
     option("ferry", props::Bell().Scaled(vec3(0.62f)), -2.8f, SizeY + 1.3f);
     option("ferry", props::LampPost().Scaled(vec3(0.85f)), 1.0f, SizeY + 2.3f, 200);

@@ -38,7 +38,7 @@ BoardPart Gate() {
         .Add(Shape::Box({0, 1.42f, -2.5f}, {0.44f, 0.10f, 0.5f}, wood * 0.8f, 0));
     // The guard's hut.
     Shape hut = Shape::Box({0, 1.0f, -0.5f}, {1.3f, 2.0f, 0.12f}, wood, 0);
-    for (int i = 0; i < 5; i++)
+    for (int i = 0; i < 5; ++i)
         for (float x : {-0.62f, 0.62f})
             hut.Add(Shape::Box({x, 0.2f + 0.4f * float(i), 0}, {0.12f, 0.40f, 1.1f}, i % 2 ? white : red, 0));
     hut.Add(Shape::Loft(
@@ -47,7 +47,7 @@ BoardPart Gate() {
         .Add(props::Notice().Scaled(glm::vec3(0.8f)).Turned(90, {0, 1, 0}).Moved({0.3f, 0, -3.9f}));
     model.Add("Posts", -1, {0, 0, 0}, post);
     Shape arm;
-    for (int i = 0; i < 9; i++)
+    for (int i = 0; i < 9; ++i)
         arm.Add(Shape::Bar({{0, 0, -0.60f * float(i)}, {0, 0, -0.60f * float(i + 1)}}, {0.09f, 0.09f},
                            i % 2 ? white : red, 6));
     arm.Add(Shape::Box({0, 0, 0.55f}, {0.42f, 0.42f, 0.7f}, Hex(0x6A6E78), 0.04f));
@@ -79,8 +79,8 @@ void Put(Ground& ground, const Shape& prop, float x, float z, float turn = 0, fl
 
 Shape Tiles() {
     Shape tiles;
-    for (int y = 0; y < SizeY; y++)
-        for (int x = 0; x < SizeX; x++) {
+    for (int y = 0; y < SizeY; ++y)
+        for (int x = 0; x < SizeX; ++x) {
             float left = 2.0f * x - SizeX, low = 2.0f * y - SizeY;
             float light = ((x + y) % 2 ? 1.05f : 0.95f) * (0.985f + 0.03f * Chance(3, unsigned(y * 31 + x)));
             tiles.Add(Ground::Slab(
@@ -92,7 +92,7 @@ Shape Tiles() {
 
 // Pebbles, flowers and grass: on the land around the tiles, and at corners of tiles, never in their middle.
 void AddSmallThings(Ground& ground) {
-    for (unsigned i = 0; i < 150; i++) {
+    for (unsigned i = 0; i < 150; ++i) {
         float x = (Chance(11, i) * 2 - 1) * (SizeX + 9), z = (Chance(12, i) * 2 - 1) * (SizeY + 9),
               off = std::abs(z - RoadAt(x));
         bool inside = ground.Away(x, z) < 0.2f;
@@ -139,14 +139,14 @@ Shape Brook() {
 
 // Wheat stands in rows south of the road.
 void AddFields(Ground& ground) {
-    for (unsigned row = 0; row < 9; row++)
-        for (unsigned i = 0; i < 20; i++) {
+    for (unsigned row = 0; row < 9; ++row)
+        for (unsigned i = 0; i < 20; ++i) {
             float x = 2.2f + 0.78f * float(i) + 0.2f * Chance(row, i), z = -SizeY - 4.3f - 0.85f * float(row);
             Put(ground, props::Grass(0.85f, row * 20 + i, Hex(0xDDB04E)), x, z);
         }
     for (float x : {2.4f, 7.4f, 12.4f}) Put(ground, props::Fence(5.0f, unsigned(x)), x + 2.0f, -SizeY - 3.5f);
     // Grass and stones along the brook.
-    for (unsigned i = 0; i < 60; i++) {
+    for (unsigned i = 0; i < 60; ++i) {
         float x = (Chance(81, i) * 2 - 1) * 30,
               z = BrookAt(x) + (i % 2 ? 2.5f : -2.5f) + 0.5f * Chance(82, i);
         ground.Put(i % 4 ? props::Grass(0.55f, i, Hex(0x86A050)) : props::Rock(0.35f, i, Stone, Stone * 1.1f),
@@ -163,7 +163,7 @@ bool IsTaken(float x, float z) {
 void AddWoods(Ground& ground) {
     const Colour greens[] = {Hex(0x7FAE4A), Hex(0x5E9A4C), Hex(0xA8B04E), Hex(0xD08F4A)};
     unsigned planted = 0;
-    for (unsigned i = 0; i < 1500 && planted < 112; i++) {
+    for (unsigned i = 0; i < 1500 && planted < 112; ++i) {
         float x = (Chance(21, i) * 2 - 1) * 44, z = (Chance(22, i) * 2 - 1) * 42, away = ground.Away(x, z),
               off = std::abs(z - RoadAt(x));
         bool wheat = x > 0 && x < 18 && z < -SizeY - 2 && z > -SizeY - 12;
@@ -171,7 +171,7 @@ void AddWoods(Ground& ground) {
             Chance(23, i) > 0.35f + away / 24 || Wave(x, z, 0.16f) < -0.35f)
             continue;
         float tall = std::min(2.2f + 2.6f * Chance(24, i), away * 0.95f);
-        planted++;
+        ++planted;
         if (away < 3.4f)
             Put(ground, props::Bush(0.6f + 0.3f * Chance(25, i), i, greens[i % 2]), x, z);
         else if (Wave(x, z, 0.09f) > 0.1f)
@@ -184,7 +184,7 @@ void AddWoods(Ground& ground) {
 // Low things close to the tiles.
 void AddUndergrowth(Ground& ground) {
     const Colour greens[] = {Hex(0x7FAE4A), Hex(0x5E9A4C), Hex(0xA8B04E), Hex(0xD08F4A)};
-    for (unsigned i = 0; i < 70; i++) {
+    for (unsigned i = 0; i < 70; ++i) {
         float turn = Chance(91, i) * 6.2832f, x = std::sin(turn) * (SizeX + 1.4f + 4 * Chance(92, i)),
               z = std::cos(turn) * (SizeY + 1.4f + 4 * Chance(93, i));
         if (IsTaken(x, z) || ground.Away(x, z) < 1.2f || std::abs(z - RoadAt(x)) < 3.4f ||
@@ -197,7 +197,7 @@ void AddUndergrowth(Ground& ground) {
         else
             Put(ground, props::Grass(0.45f, i, Mix(Meadow, Dry, Chance(95, i))), x, z);
     }
-    for (unsigned i = 0; i < 9; i++) {
+    for (unsigned i = 0; i < 9; ++i) {
         float turn = i * 0.7f + 0.3f, x = std::sin(turn) * (SizeX + 3.4f),
               z = std::cos(turn) * (SizeY + 3.0f);
         if (!IsTaken(x, z) && std::abs(z - RoadAt(x)) > 4 && ground.Away(x, z) > 1.5f)
@@ -236,9 +236,7 @@ Board MakeRoad() {
     Put(ground, props::Cart(), 18.2f, RoadAt(18) + 0.5f, 82);
     for (float x : {-7.4f, -3.8f})
         Put(ground, props::Haystack(0.85f), x, -SizeY - 4.4f - std::abs(x) * 0.2f, x * 30);
-    auto option = [&](const char* name, const Shape& prop, float x, float z, float turn = 0, float size = 1) {
-        ground.PutOption(name, height, prop, x, z, turn, size);
-    };
+    const auto option = ground.OptionsOn(height);
     option("camp", props::Tent(Hex(0xC8A878)), -8.5f, SizeY + 4.4f, 160);
     option("camp", props::Tent(Hex(0xA8584A)), -4.4f, SizeY + 5.0f, 195);
     option("camp", props::Campfire(), -6.4f, SizeY + 2.4f);

@@ -21,7 +21,7 @@ Shape Willow(float height, unsigned seed) {
         crown.Tinted([=](vec3 p, Colour c) { return c * (0.72f + 0.5f * (p.y - 0.56f * h) / (0.4f * h)); })
             .Faceted(0.08f, seed));
     // Branches that hang down to the water.
-    for (int i = 0; i < 15; i++) {
+    for (int i = 0; i < 15; ++i) {
         float turn = float(i) * 0.4189f, away = (0.30f + 0.07f * float(i % 2)) * h,
               low = (0.14f + 0.22f * Chance(seed, unsigned(i))) * h;
         vec3 out(std::sin(turn), 0, std::cos(turn)), side(out.z, 0, -out.x);
@@ -35,7 +35,7 @@ Shape Willow(float height, unsigned seed) {
 Shape Jetty(float length) {
     Shape jetty;
     const int planks = int(length / 0.42f);
-    for (int i = 0; i < planks; i++)
+    for (int i = 0; i < planks; ++i)
         jetty.Add(Shape::Box({0.03f * float(i % 3), 0.05f, 0.2f + 0.42f * float(i)}, {2.2f, 0.09f, 0.39f},
                              Plank * (0.92f + 0.16f * Chance(4, unsigned(i))), 0));
     for (float z = 0.8f; z < length; z += 2.1f)
@@ -49,7 +49,7 @@ Shape Jetty(float length) {
 
 Shape Raft() {
     Shape raft;
-    for (int i = 0; i < 7; i++)
+    for (int i = 0; i < 7; ++i)
         raft.Add(Shape::Bar({{-2.1f, 0.06f, -1.2f + 0.4f * float(i)}, {2.1f, 0.06f, -1.2f + 0.4f * float(i)}},
                             {0.20f, 0.20f}, Plank * (0.9f + 0.12f * float(i % 2)), 6, 25));
     for (float x : {-1.5f, 1.5f}) raft.Add(Shape::Box({x, 0.27f, 0}, {0.22f, 0.08f, 2.8f}, Post, 0));
@@ -67,14 +67,14 @@ Shape Nets(unsigned seed) {
             rack.Add(Shape::Bar({{x, 0, z}, {x, 1.62f, -z * 0.12f}}, {0.055f, 0.045f}, Post, 4, 0));
     rack.Add(Shape::Bar({{-1.7f, 1.52f, 0}, {1.7f, 1.52f, 0}}, {0.045f, 0.045f}, Plank, 4));
     // A net of cords, with red floats.
-    for (int i = 0; i < 12; i++) {
+    for (int i = 0; i < 12; ++i) {
         float x = -1.45f + 0.264f * float(i), low = 0.35f + 0.25f * Chance(seed, unsigned(i));
         rack.Add(Shape::Bar({{x, 1.52f, 0.05f}, {x + 0.1f, low, 0.20f}}, {0.018f, 0.018f}, Rope * 0.9f, 3));
     }
     for (float y : {0.65f, 0.95f, 1.25f})
         rack.Add(Shape::Bar({{-1.42f, y, 0.15f}, {0, y - 0.08f, 0.16f}, {1.50f, y, 0.15f}},
                             {0.017f, 0.017f, 0.017f}, Rope * 0.9f, 3));
-    for (int i = 0; i < 4; i++)
+    for (int i = 0; i < 4; ++i)
         rack.Add(Shape::Ball({-1.1f + 0.7f * float(i), 0.48f, 0.2f}, vec3(0.09f), Hex(0xD8603E), 5, 3, 0));
     return rack;
 }
@@ -82,7 +82,7 @@ Shape Nets(unsigned seed) {
 Shape Luggage(unsigned seed) {
     Shape heap;
     const Colour hides[] = {Hex(0x9A5E3C), Hex(0x5E7E8A), Hex(0xB8884C), Hex(0x8A4A52)};
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < 4; ++i) {
         float wide = 0.72f + 0.25f * Chance(seed, unsigned(i)),
               tall = 0.40f + 0.16f * Chance(seed + 1, unsigned(i));
         Shape box = Shape::Box({0, tall / 2, 0}, {wide, tall, 0.50f}, hides[(unsigned(i) + seed) % 4], 0.03f);

@@ -22,9 +22,9 @@ Colour Paint(float x, float z) {
 // Steps that are too high for people. Of those that lead up, the first seven have tally marks.
 Shape Steps(int count, float way) {
     Shape steps;
-    for (int i = 0; i < count; i++) {
+    for (int i = 0; i < count; ++i) {
         float top = way * Rise * float(i + 1), z = SizeY + Tread * (float(i) + 0.5f);
-        for (int k = 0; k < 6; k++) {
+        for (int k = 0; k < 6; ++k) {
             unsigned key = unsigned(i * 6 + k) + (way > 0 ? 200u : 0u);
             float wide = 2 * Side / 6, x = -Side + wide * (float(k) + 0.5f);
             steps.Add(Shape::Box({x, top - 0.9f, way > 0 ? z : -z}, {wide * 0.995f, 1.8f, Tread},
@@ -32,7 +32,7 @@ Shape Steps(int count, float way) {
                                  0.04f));
         }
         if (way > 0)
-            for (int k = 0; k <= 4 && i < 7; k++)
+            for (int k = 0; k <= 4 && i < 7; ++k)
                 steps.Add(Shape::Box(
                     {-5.4f + 3.1f * float(i % 4) + 0.16f * float(k), top - 0.42f, z - Tread / 2 - 0.01f},
                     {0.05f, 0.42f, 0.05f}, Shade * 0.75f, 0));
@@ -42,7 +42,7 @@ Shape Steps(int count, float way) {
 
 Shape Cloud(float size, unsigned seed) {
     Shape cloud;
-    for (int i = 0; i < 4; i++)
+    for (int i = 0; i < 4; ++i)
         cloud.Add(
             Shape::Ball({(float(i) - 1.5f) * 0.75f * size, 0.15f * size * Chance(seed, unsigned(i)),
                          0.4f * size * (Chance(seed + 1, unsigned(i)) - 0.5f)},
@@ -55,7 +55,7 @@ Shape Cloud(float size, unsigned seed) {
 
 Shape Clouds(float height, int count, unsigned seed) {
     Shape clouds;
-    for (unsigned i = 0; int(i) < count; i++) {
+    for (unsigned i = 0; int(i) < count; ++i) {
         float side = i % 2 ? 1.0f : -1.0f;
         clouds.Add(Cloud(3.5f + 3.5f * Chance(seed, i), seed + i)
                        .Moved({side * (Side + 5 + 22 * Chance(seed + 1, i)), height + 2 * Chance(seed + 2, i),
@@ -67,7 +67,7 @@ Shape Clouds(float height, int count, unsigned seed) {
 // Salt pans by the sea.
 Shape Shore() {
     Shape shore;
-    for (unsigned i = 0; i < 12; i++) {
+    for (unsigned i = 0; i < 12; ++i) {
         float side = i % 2 ? 1.0f : -1.0f, x = side * (Side + 3.0f + 3.4f * float(i % 3)),
               z = -14.0f + 5.4f * float(i / 2);
         shore.Add(Shape::Box({x, -2.0f, z}, {3.0f, 0.5f, 4.6f}, Hex(0xC8B498), 0.04f))
@@ -87,7 +87,7 @@ Shape Summit() {
     Shape top = Shape::Box({0, -0.55f, SizeY + 4.5f}, {2 * Side, 1.0f, 9}, Salt, 0.06f);
     top.Add(Shape::Box({0, 0.12f, SizeY + 3.4f}, {9, 0.5f, 3.4f}, Hex(0xF4EAE4), 0.06f));
     const Colour wool[] = {Hex(0xB8564A), Hex(0xE8C070), Hex(0x5E8AA0)};
-    for (int i = 0; i < 5; i++)
+    for (int i = 0; i < 5; ++i)
         top.Add(Shape::Box({-0.6f, 0.50f + 0.24f * float(i), SizeY + 3.5f},
                            {4.6f - 0.1f * float(i % 2), 0.23f, 2.3f}, wool[i % 3] * 1.05f, 0.06f));
     top.Add(Shape::Ball({3.1f, 0.75f, SizeY + 3.5f}, {1.1f, 0.45f, 0.85f}, Hex(0xF4ECD8), 8, 5, 30));
@@ -153,7 +153,7 @@ Board MakeStair() {
         ground.Put(Shape::Box({0, -0.45f, 0}, {4.2f, 0.9f, 4.2f}, Mix(Salt, Blue, 0.4f), 0.04f),
                    side * (SizeX + 2.1f), 2.1f - SizeY, 0);
         // A rope on posts beside the tiles.
-        for (int i = 0; i < 6; i++) {
+        for (int i = 0; i < 6; ++i) {
             float z = -9.0f + 3.6f * float(i), x = side * (SizeX + 3.0f);
             put(Shape::Bar({{0, -0.1f, 0}, {0, 1.15f, 0}, {0, 1.25f, 0}}, {0.17f, 0.13f, 0.02f}, Shade, 6, 0),
                 x, z);
@@ -162,7 +162,7 @@ Board MakeStair() {
                                Rope, 4, 30),
                     x, z);
         }
-        for (unsigned i = 0; i < 5; i++)
+        for (unsigned i = 0; i < 5; ++i)
             put(props::Salt(i + (side > 0 ? 9 : 2)), side * (SizeX + 1.5f),
                 -7.8f + 4 * float(i) + 0.8f * Chance(5, i), float(i) * 40, 0.55f + 0.35f * Chance(6, i));
         put(props::Sacks(4), side * (SizeX + 1.6f), side * 1.6f, 60, 0.85f);

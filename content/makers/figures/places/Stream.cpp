@@ -10,7 +10,7 @@ using glm::vec3;
 
 float Stream::Away(float x, float z) const {
     float least = 1e9f;
-    for (size_t i = 0; i + 1 < Way.size(); i++) {
+    for (size_t i = 0; i + 1 < Way.size(); ++i) {
         vec2 along = Way[i + 1] - Way[i], from = vec2(x, z) - Way[i];
         float share = glm::clamp(glm::dot(from, along) / glm::dot(along, along), 0.0f, 1.0f);
         least = std::min(least, glm::length(from - along * share));
@@ -20,7 +20,7 @@ float Stream::Away(float x, float z) const {
 
 Shape Stream::Surface(float height) const {
     std::vector<std::vector<vec3>> rows;
-    for (size_t i = 0; i < Way.size(); i++) {
+    for (size_t i = 0; i < Way.size(); ++i) {
         vec2 along = glm::normalize(Way[std::min(i + 1, Way.size() - 1)] - Way[i ? i - 1 : 0]),
              side(along.y, -along.x);
         std::vector<vec3> row;
@@ -43,8 +43,8 @@ Shape Stream::Surface(float height) const {
 Shape Water(vec2 low, vec2 high, float height, float step, unsigned seed) {
     const int columns = int((high.x - low.x) / step) + 1, rows = int((high.y - low.y) / step) + 1;
     Shape water;
-    for (int row = 0; row < rows; row++)
-        for (int column = 0; column < columns; column++) {
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns; ++column) {
             unsigned key = unsigned(row * columns + column);
             bool isRim = row == 0 || column == 0 || row == rows - 1 || column == columns - 1;
             vec2 at = low + step * vec2(column, row) +
@@ -53,8 +53,8 @@ Shape Water(vec2 low, vec2 high, float height, float step, unsigned seed) {
             water.Points.emplace_back(at.x, height + 0.05f * wave, at.y);
             water.Tints.push_back(Mix(Hex(0x5EA8B8), Hex(0x8CCAD0), 0.5f + 0.5f * wave));
         }
-    for (int row = 0; row + 1 < rows; row++)
-        for (int column = 0; column + 1 < columns; column++) {
+    for (int row = 0; row + 1 < rows; ++row)
+        for (int column = 0; column + 1 < columns; ++column) {
             int a = row * columns + column, b = a + 1, c = a + columns, d = c + 1;
             if ((row + column) % 2) {
                 water.Faces.push_back({a, c, d});
@@ -73,7 +73,7 @@ BoardPart Drift(vec2 low, vec2 high, vec2 free, float height, float speed) {
     BoardPart part;
     Model& model = part.Solid;
     model.Name = "drift";
-    for (unsigned i = 0; model.Parts.size() < count; i++) {
+    for (unsigned i = 0; model.Parts.size() < count; ++i) {
         vec2 at = glm::mix(low, high, vec2(Chance(5, i), Chance(6, i)));
         if (std::abs(at.x) < free.x + speed * seconds / 2 && std::abs(at.y) < free.y) continue;
         float length = 0.8f + 1.2f * Chance(7, i);
@@ -84,7 +84,7 @@ BoardPart Drift(vec2 low, vec2 high, vec2 free, float height, float speed) {
     }
     // Each streak comes and goes at a time of its own, so that the start of the clip does not show.
     model.Clips.push_back(Motion(model, "idle", seconds, true, [=](float t, Pose& pose) {
-        for (size_t i = 0; i < pose.size(); i++) {
+        for (size_t i = 0; i < pose.size(); ++i) {
             float own = glm::fract(t + float(i) / count);
             pose[i].At.x += (own - 0.5f) * speed * seconds;
             pose[i].Size = vec3(std::max(std::sin(own * 3.14159f), 0.001f));

@@ -15,7 +15,7 @@ const Colour Leather[] = {Hex(0xA8483E), Hex(0x3E7A84), Hex(0xC8963C),
 Shape Books(float length, float tall, unsigned seed) {
     Shape row;
     unsigned i = 0;
-    for (float x = 0; x < length - 0.06f; i++) {
+    for (float x = 0; x < length - 0.06f; ++i) {
         float wide = std::min(0.12f + 0.11f * Chance(seed, i), length - x),
               high = tall * (0.72f + 0.26f * Chance(seed + 1, i));
         if (Chance(seed + 2, i) > 0.12f)
@@ -30,10 +30,10 @@ Shape Bookshelf(unsigned seed) {
     // Books on both sides, since players may see the shelf from either.
     Shape shelf = Shape::Box({0, 1.22f, 0}, {3.4f, 2.4f, 0.08f}, DarkOak, 0);
     for (float x : {-1.72f, 0.0f, 1.72f}) shelf.Add(Shape::Box({x, 1.22f, 0}, {0.12f, 2.44f, 0.84f}, Oak, 0));
-    for (int i = 0; i < 4; i++)
+    for (int i = 0; i < 4; ++i)
         shelf.Add(Shape::Box({0, 0.10f + 0.76f * float(i), 0}, {3.4f, 0.09f, 0.80f}, Oak * 1.06f, 0));
     shelf.Add(Shape::Box({0, 2.50f, 0}, {3.7f, 0.14f, 0.96f}, Oak * 1.12f, 0.02f));
-    for (int row = 0; row < 3; row++)
+    for (int row = 0; row < 3; ++row)
         for (float x : {-0.86f, 0.86f})
             for (float z : {-0.20f, 0.20f})
                 shelf.Add(Books(1.52f, 0.60f, seed + unsigned(row * 4 + (x > 0) * 2 + (z > 0)))
@@ -54,7 +54,7 @@ Shape Desk(unsigned seed) {
                  .Add(Shape::Box({0, 0.035f, 0}, {0.84f, 0.02f, 0.62f}, Paper, 0))
                  .Turned(14, {1, 0, 0})
                  .Moved({-0.1f, 1.03f, 0}));
-    for (int i = 0; i < 4; i++)
+    for (int i = 0; i < 4; ++i)
         desk.Add(Shape::Box({0, 0.052f, -0.20f + 0.11f * float(i)},
                             {0.62f - 0.08f * float(i), 0.005f, 0.025f}, Ink, 0)
                      .Turned(14, {1, 0, 0})
@@ -100,7 +100,7 @@ Shape PillarLamp(Colour stone) {
 Shape Salt(unsigned seed) {
     Shape block;
     const Colour white = Hex(0xF4F0F0), blue = Hex(0xB8CCDC);
-    for (int i = 0; i < 6; i++) {
+    for (int i = 0; i < 6; ++i) {
         float turn = float(i) * 1.25f, away = i ? 0.46f : 0,
               tall = i ? 0.55f + 0.5f * Chance(seed, unsigned(i)) : 1.55f, wide = i ? 0.24f : 0.42f;
         vec3 foot(std::sin(turn) * away, -0.05f, std::cos(turn) * away);
@@ -123,20 +123,20 @@ Shape Cage() {
             Shape::Box({0.76f, 0.9f, 0.76f}, {0.14f, 1.6f, 0.14f}, Iron * 0.8f, 0).Turned(turn, {0, 1, 0}));
         cage.Add(Shape::Box({0, 1.72f, 0.74f}, {1.66f, 0.14f, 0.18f}, DarkOak * 1.3f, 0.02f)
                      .Turned(turn, {0, 1, 0}));
-        for (int i = 0; i < 4; i++)
+        for (int i = 0; i < 4; ++i)
             cage.Add(Shape::Bar({{-0.46f + 0.31f * float(i), 0.15f, 0.76f},
                                  {-0.46f + 0.31f * float(i), 1.66f, 0.76f}},
                                 {0.042f, 0.042f}, Iron, 5)
                          .Turned(turn, {0, 1, 0}));
     }
     // Bars on top, since the camera looks down on the cage.
-    for (int i = 0; i < 4; i++)
+    for (int i = 0; i < 4; ++i)
         cage.Add(
             Shape::Bar({{-0.46f + 0.31f * float(i), 1.72f, -0.7f}, {-0.46f + 0.31f * float(i), 1.72f, 0.7f}},
                        {0.042f, 0.042f}, Iron * 1.3f, 5));
     cage.Add(Shape::Box({0, 1.74f, 0}, {1.5f, 0.05f, 0.12f}, Iron * 1.1f, 0));
     // Weed that has grown in the cage.
-    for (int i = 0; i < 3; i++)
+    for (int i = 0; i < 3; ++i)
         cage.Add(Grass(0.3f, unsigned(i), Hex(0x5E9A6A))
                      .Moved({-0.4f + 0.4f * float(i), 0.16f, 0.3f - 0.3f * float(i % 2)}));
     return cage;

@@ -30,7 +30,7 @@ Shape Lamp() {
                               {{0, 0.5f, 0}, 2.35f, 2.35f, Stone},
                               {{0, 0.7f, 0}, 2.0f, 2.0f, Stone * 1.1f}},
                              12, 20);
-    for (int i = 0; i < 10; i++) {
+    for (int i = 0; i < 10; ++i) {
         float turn = 36 * (float(i) + 0.5f);
         lamp.Add(Shape::Bar({{0, 0.6f, 1.75f}, {0, 1.8f, 1.95f}, {0, 3.2f, 1.70f}, {0, 3.9f, 1.0f}},
                             {0.13f, 0.11f, 0.11f, 0.10f}, Brass * 0.85f, 5, 20)
@@ -79,7 +79,7 @@ BoardPart Lights() {
                                 {SizeX + 1.3f, -SizeY - 1.3f},
                                 {-SizeX - 1.3f, -SizeY - 1.3f}};
         Shape baskets;
-        for (int i = 0; i < 4; i++) {
+        for (int i = 0; i < 4; ++i) {
             vec3 at(corners[i].x, 0, corners[i].y);
             baskets.Add(Shape::Loft({{{0, 1.55f, 0}, 0.24f, 0.24f, Soot},
                                      {{0, 1.85f, 0}, 0.52f, 0.52f, Soot * 1.3f},
@@ -97,7 +97,7 @@ BoardPart Lights() {
     };
     BoardPart part;
     part.Solid = lit("lights", 0);
-    for (int gone = 1; gone <= 4; gone++) part.Later.push_back(lit("lights_" + std::to_string(gone), gone));
+    for (int gone = 1; gone <= 4; ++gone) part.Later.push_back(lit("lights_" + std::to_string(gone), gone));
     return part;
 }
 
@@ -118,8 +118,8 @@ void AddTower(Ground& ground) {
                            16, 20),
                LampX, LampZ);
     // Flagstones around the tiles, and a parapet that is just high enough to lean on.
-    for (int i = -1; i <= SizeX; i++)
-        for (int j = -1; j <= SizeY; j++) {
+    for (int i = -1; i <= SizeX; ++i)
+        for (int j = -1; j <= SizeY; ++j) {
             if (i >= 0 && i < SizeX && j >= 0 && j < SizeY) continue;
             vec2 low(2.0f * float(i) - SizeX, 2.0f * float(j) - SizeY);
             Colour flag = Stone * (0.70f + 0.10f * Chance(3, unsigned(i * 31 + j + 99)));
@@ -129,7 +129,7 @@ void AddTower(Ground& ground) {
         }
     auto wall = [&](vec2 from, vec2 to) {
         int count = int(glm::length(to - from) / 1.30f);
-        for (int i = 0; i <= count; i++) {
+        for (int i = 0; i <= count; ++i) {
             vec2 at = glm::mix(from, to, float(i) / float(count));
             if (glm::distance(at, vec2(LampX, LampZ)) < 4.2f) continue;
             float tall = i % 2 ? 0.55f : 0.95f;
@@ -152,7 +152,7 @@ void AddTower(Ground& ground) {
 
 // Coal for the lamp, and other things on the gallery.
 void AddCoal(Ground& ground) {
-    for (unsigned i = 0; i < 6; i++) {
+    for (unsigned i = 0; i < 6; ++i) {
         float x = LampX + (i % 2 ? 1.0f : -1.0f) * (4.9f + 1.1f * float(i / 2));
         ground.Put(i < 4 ? props::Boulders(0.55f, 4, i, Hex(0x3E3A46), Hex(0x565060)) : props::Sacks(i), x,
                    SizeY + 1.25f, float(i) * 50, 0.95f);
@@ -211,7 +211,7 @@ Board MakeTower() {
     ground.Put(Lamp(), LampX, LampZ);
     AddTower(ground);
     AddCoal(ground);
-    for (unsigned i = 0; i < 26; i++) {
+    for (unsigned i = 0; i < 26; ++i) {
         float turn = float(i) * 0.2417f, away = 6.5f + 12 * Chance(11, i),
               x = std::sin(turn) * (SizeX + away), z = std::cos(turn) * (SizeY + away);
         ground.PutOn(height, props::Rock(1.2f + 1.6f * Chance(12, i), i, Hex(0x74748C), Hex(0x8A94A8)), x, z);

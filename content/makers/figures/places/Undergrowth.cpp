@@ -9,7 +9,7 @@ namespace props {
 Shape FarTree(float height, unsigned seed, Colour leaves) {
     const float h = height;
     Shape tree = Shape::Bar({{0, -0.1f, 0}, {0, 0.5f * h, 0}}, {0.06f * h, 0.035f * h}, Hex(0x6E5040), 4, 0);
-    for (int i = 0; i < 2; i++) {
+    for (int i = 0; i < 2; ++i) {
         float size = h * (i ? 0.21f : 0.29f), y = h * (i ? 0.80f : 0.56f),
               turn = Chance(seed, unsigned(i)) * 6;
         vec3 at(std::sin(turn) * 0.07f * h, y, std::cos(turn) * 0.07f * h);
@@ -28,7 +28,7 @@ Shape FarTree(float height, unsigned seed, Colour leaves) {
 
 Shape Fern(float size, unsigned seed, Colour tint) {
     Shape fern;
-    for (int i = 0; i < 6; i++) {
+    for (int i = 0; i < 6; ++i) {
         float turn = float(i) * 1.05f + Chance(seed, 1) * 6,
               far = size * (0.8f + 0.35f * Chance(seed, unsigned(i) + 2));
         vec3 out(std::sin(turn), 0, std::cos(turn)), side(out.z, 0, -out.x);
@@ -46,7 +46,7 @@ Shape Fern(float size, unsigned seed, Colour tint) {
 
 Shape Mushrooms(float size, unsigned seed, Colour cap) {
     Shape group;
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < 4; ++i) {
         float tall = size * (0.45f + 0.5f * Chance(seed, unsigned(i))), turn = float(i) * 2.2f + float(seed),
               away = i ? 0.42f * size : 0;
         vec3 at(std::sin(turn) * away, 0, std::cos(turn) * away);
@@ -85,7 +85,7 @@ Shape Notice() {
             Shape::Bar({{x, -0.05f, -0.06f}, {x, 1.75f, -0.06f}}, {0.07f, 0.06f}, Hex(0x6E4E38), 5, 0));
     notice.Add(Shape::Box({0, 1.74f, 0.02f}, {1.7f, 0.08f, 0.42f}, Hex(0x8A5A3E), 0));
     notice.Add(Shape::Box({0, 1.20f, 0.06f}, {0.74f, 0.72f, 0.02f}, palette::Parchment, 0));
-    for (int i = 0; i < 4; i++)
+    for (int i = 0; i < 4; ++i)
         notice.Add(Shape::Box({-0.03f * float(i % 2), 1.42f - 0.13f * float(i), 0.075f},
                               {0.52f - 0.10f * float(i % 2), 0.03f, 0.01f}, Hex(0x6A5444), 0));
     return notice.Add(Shape::Ball({0.22f, 0.92f, 0.08f}, {0.07f, 0.07f, 0.02f}, palette::Rose, 6, 3, 0));

@@ -24,8 +24,8 @@ void Put(Ground& ground, const Shape& prop, float x, float z, float turn = 0, fl
 // tiles.
 Shape Slabs() {
     Shape tiles;
-    for (int y = 0; y < SizeY; y++)
-        for (int x = 0; x < SizeX; x++) {
+    for (int y = 0; y < SizeY; ++y)
+        for (int x = 0; x < SizeX; ++x) {
             unsigned key = unsigned(y * 37 + x);
             vec2 low(2.0f * x - SizeX, 2.0f * y - SizeY);
             float light = (x + y) % 2 ? 1.03f : 0.97f;
@@ -73,7 +73,7 @@ void AddMarket(Ground& ground) {
     Put(ground, props::Well(), -SizeX - 4.2f, 0.0f, 90);
     Put(ground, props::Cart(), SizeX + 4.3f, 0.4f, 12);
     Put(ground, props::Statue(Hex(0x9A96A8)), 4.6f, -SizeY - 3.8f, 0, 0.95f);
-    for (unsigned i = 0; i < 20; i++) {
+    for (unsigned i = 0; i < 20; ++i) {
         float side = i % 2 ? 1.0f : -1.0f, x = side * (SizeX + 2.6f + 1.2f * Chance(61, i)),
               z = (Chance(62, i) * 2 - 1) * SizeY;
         if (i % 4 > 1) {
@@ -92,12 +92,12 @@ void AddMarket(Ground& ground) {
 
 void AddTrees(Ground& ground) {
     unsigned planted = 0;
-    for (unsigned i = 0; i < 700 && planted < 52; i++) {
+    for (unsigned i = 0; i < 700 && planted < 52; ++i) {
         float x = (Chance(71, i) * 2 - 1) * 44, z = (Chance(72, i) * 2 - 1) * 42, away = ground.Away(x, z);
         bool free = away > 5.5f && std::abs(x) > 3 && std::abs(z) > 3;
         for (const Site& s : Sites) free &= glm::distance(vec2(x, z), vec2(s.X, s.Z)) > 5.2f;
         if (!free || Chance(73, i) > 0.2f + away / 22) continue;
-        planted++;
+        ++planted;
         if (i % 3)
             Put(ground,
                 props::Tree(std::min(2.6f + 2.0f * Chance(74, i), away * 0.9f), i,
@@ -137,7 +137,7 @@ Board MakeVillage() {
     };
 
     const Shape tiles = Slabs();
-    for (unsigned i = 0; i < 36; i++) {
+    for (unsigned i = 0; i < 36; ++i) {
         float x = std::round((Chance(51, i) * 2 - 1) * SizeX / 2) * 2 + 0.12f * (Chance(53, i) - 0.5f),
               z = std::round((Chance(52, i) * 2 - 1) * SizeY / 2) * 2 + 0.12f * (Chance(54, i) - 0.5f);
         ground.Grow(props::Grass(0.16f, i, Hex(0x6E8858)).Moved({x, -0.02f, z}));
@@ -153,7 +153,7 @@ Board MakeVillage() {
             {{s.X + std::sin(turn) * (s.Depth / 2 + 0.8f), 1.6f, s.Z + std::cos(turn) * (s.Depth / 2 + 0.8f)},
              Colour(1.1f, 0.68f, 0.26f),
              5.0f});
-        number++;
+        ++number;
     }
     auto post = [&](float x, float z, float turn) {
         Put(ground, props::LampPost(), x, z, turn);
@@ -175,9 +175,7 @@ Board MakeVillage() {
         for (float z : {-SizeY - 3.4f, SizeY + 3.4f})
             Put(ground, props::Fence(5.0f, unsigned(x + z + 60)), x, z, x * z > 0 ? 20.0f : -20.0f);
     // Options: lanterns on lines between the posts for feasts, barricades for sieges, and an auction.
-    auto option = [&](const char* name, const Shape& prop, float x, float z, float turn = 0, float size = 1) {
-        ground.PutOption(name, height, prop, x, z, turn, size);
-    };
+    const auto option = ground.OptionsOn(height);
     for (float side : {1.0f, -1.0f}) {
         for (float x : {-4.0f, 4.0f})
             option("feast", props::Garland(8, unsigned(x + 9)), x, side * (SizeY + 1.9f));

@@ -47,7 +47,7 @@ BoardPart Walker() {
     model.Name = "tree";
     const int body = model.Add("Body", -1, {0, 0, 0}, shape);
     int feet[4];
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < 4; ++i) {
         float turn = 0.8f + 1.5708f * float(i);
         vec3 out(std::sin(turn), 0, std::cos(turn));
         feet[i] = model.Add(
@@ -68,7 +68,7 @@ BoardPart Walker() {
         trunk.At.y += 0.12f * std::abs(beat);
         trunk.Turn = glm::angleAxis(0.11f * beat, vec3(0, 0, 1)) *
                      glm::angleAxis(-0.06f * std::abs(beat), vec3(1, 0, 0));
-        for (int i = 0; i < 4; i++) {
+        for (int i = 0; i < 4; ++i) {
             Placement& foot = pose[size_t(feet[i])];
             float step = i % 2 ? std::max(beat, 0.0f) : std::max(-beat, 0.0f);
             foot.At.z += gone - 0.25f * step;
@@ -107,7 +107,7 @@ Board MakeWood() {
     };
     // Trees stand close to the tiles: the nearer, the lower.
     std::vector<glm::vec2> trees;
-    for (unsigned i = 0; i < 9000 && trees.size() < 215; i++) {
+    for (unsigned i = 0; i < 9000 && trees.size() < 215; ++i) {
         float turn = Chance(21, i) * 6.2832f, out = 1.7f + 32 * std::pow(Chance(22, i), 1.7f),
               x = std::sin(turn), z = std::cos(turn),
               reach = std::min((SizeX + out) / std::max(std::abs(x), 0.01f),
@@ -135,7 +135,7 @@ Board MakeWood() {
         }
     }
     // Undergrowth at the edge of the wood.
-    for (unsigned i = 0; i < 110; i++) {
+    for (unsigned i = 0; i < 110; ++i) {
         float turn = float(i) * 0.0571f, x = std::sin(turn), z = std::cos(turn),
               out = 0.7f + 1.6f * Chance(31, i),
               reach = std::min((SizeX + out) / std::max(std::abs(x), 0.01f),

@@ -72,12 +72,12 @@ Shape Sack(float size, unsigned seed) {
 Shape Fence(float length, unsigned seed) {
     Shape fence;
     int posts = std::max(int(length / 1.5f), 1);
-    for (int i = 0; i <= posts; i++) {
+    for (int i = 0; i <= posts; ++i) {
         float x = -length / 2 + length * i / posts, tall = 0.86f + 0.12f * Chance(seed, unsigned(i));
         fence.Add(Shape::Bar({{x, -0.05f, 0}, {x + 0.03f * Chance(seed, 9), tall, 0}, {x, tall + 0.09f, 0}},
                              {0.075f, 0.065f, 0.005f}, Wood * 0.82f, 5, 0));
     }
-    for (int i = 0; i < posts; i++)
+    for (int i = 0; i < posts; ++i)
         for (float y : {0.36f, 0.68f}) {
             float a = -length / 2 + length * i / posts, b = a + length / posts,
                   dip = 0.07f * (Chance(seed + unsigned(i), unsigned(y * 10)) - 0.5f);
@@ -89,10 +89,10 @@ Shape Fence(float length, unsigned seed) {
 
 Shape Cart() {
     Shape cart;
-    for (int i = 0; i < 4; i++)
+    for (int i = 0; i < 4; ++i)
         cart.Add(Plank({-0.39f + 0.26f * i, 0.70f, 0}, {0.25f, 0.07f, 2.1f}, Wood, unsigned(i)));
     for (float x : {-0.54f, 0.54f})
-        for (int i = 0; i < 2; i++)
+        for (int i = 0; i < 2; ++i)
             cart.Add(Plank({x, 0.86f + 0.19f * i, 0}, {0.06f, 0.17f, 2.1f}, Wood * 1.06f, unsigned(i) + 5));
     for (float z : {-1.0f, 1.0f}) cart.Add(Plank({0, 0.90f, z}, {1.08f, 0.30f, 0.06f}, Wood, 8));
     for (float x : {-0.54f, 0.54f})
@@ -100,7 +100,7 @@ Shape Cart() {
             cart.Add(Shape::Box({x * 1.07f, 0.92f, z}, {0.06f, 0.56f, 0.09f}, DarkWood, 0));
     cart.Add(Shape::Box({0, 0.50f, 0}, {1.50f, 0.10f, 0.10f}, DarkWood, 0));
     for (float x : {-0.74f, 0.74f}) {
-        for (int i = 0; i < 10; i++) {
+        for (int i = 0; i < 10; ++i) {
             float a = i * 0.62832f, b = a + 0.62832f;
             cart.Add(Shape::Bar({{x, 0.50f + 0.46f * std::sin(a), 0.46f * std::cos(a)},
                                  {x, 0.50f + 0.46f * std::sin(b), 0.46f * std::cos(b)}},
@@ -132,7 +132,7 @@ Shape Haystack(float size) {
                       .Rough(0.035f, 4)
                       .Faceted(0.12f, 2);
     // Loose straw, and a fork.
-    for (int i = 0; i < 10; i++) {
+    for (int i = 0; i < 10; ++i) {
         float turn = float(i) * 0.63f;
         vec3 at(std::sin(turn) * 0.93f, 0.40f + 0.12f * float(i % 3), std::cos(turn) * 0.93f);
         stack.Add(Shape::Cone(at, at * vec3(1.17f, 0.60f, 1.17f), 0.05f, hay * 1.1f, 3, 0));
@@ -168,8 +168,8 @@ Shape Milestone() {
 Shape Well() {
     Colour stone = Hex(0x9A9AA0);
     Shape well;
-    for (int row = 0; row < 3; row++)
-        for (int i = 0; i < 10; i++) {
+    for (int row = 0; row < 3; ++row)
+        for (int i = 0; i < 10; ++i) {
             float turn = (i + row * 0.5f) * 36;
             well.Add(Shape::Box({0, 0.14f + 0.25f * row, 0.78f}, {0.50f, 0.245f, 0.24f},
                                 stone * (0.85f + 0.28f * Chance(unsigned(row) + 2, unsigned(i))),
@@ -184,7 +184,7 @@ Shape Well() {
         .Add(Shape::Loft(
             {{{0.1f, 0.72f, 0}, 0.12f, 0.12f, Wood * 0.8f}, {{0.1f, 0.96f, 0}, 0.16f, 0.16f, Wood}}, 7, 0));
     for (float side : {1.0f, -1.0f})
-        for (int i = 0; i < 3; i++)
+        for (int i = 0; i < 3; ++i)
             well.Add(Shape::Box({0, 2.42f - 0.18f * i, side * (0.16f + 0.28f * i)}, {2.2f, 0.07f, 0.36f},
                                 Hex(0x8A4A3E) * (1.1f - 0.08f * i), 0)
                          .Bent([=](vec3 p) {
@@ -204,7 +204,7 @@ Shape Stall(Colour cloth) {
     stall.Add(Shape::Box({0, 0.78f, 0.30f}, {2.0f, 0.08f, 0.75f}, Wood, 0))
         .Add(Shape::Box({0, 0.40f, 0.60f}, {2.0f, 0.70f, 0.06f}, Wood * 0.8f, 0));
     // Striped cloth, with a scalloped front.
-    for (int i = 0; i < 6; i++) {
+    for (int i = 0; i < 6; ++i) {
         float x = -1.0f + 0.4f * i;
         Colour tint = i % 2 ? Hex(0xEFE2C8) : cloth;
         stall.Add(Shape::Cloth(
@@ -215,9 +215,9 @@ Shape Stall(Colour cloth) {
             0.03f, [=](float, float) { return tint; }, 0));
     }
     const Colour goods[] = {Hex(0xC8503A), Hex(0xE0A83A), Hex(0x7FA84A)};
-    for (int i = 0; i < 3; i++) {
+    for (int i = 0; i < 3; ++i) {
         stall.Add(Shape::Box({-0.62f + 0.62f * i, 0.88f, 0.30f}, {0.50f, 0.13f, 0.50f}, Wood * 0.85f, 0));
-        for (int k = 0; k < 5; k++)
+        for (int k = 0; k < 5; ++k)
             stall.Add(
                 Shape::Ball({-0.62f + 0.62f * i + (k % 3 - 1) * 0.14f, 0.97f, 0.22f + (k > 2 ? 0.16f : 0)},
                             vec3(0.085f), goods[i] * (0.9f + 0.05f * k), 5, 3, 20));
@@ -266,7 +266,7 @@ Shape House(float width, float depth, float walls, Colour roof, unsigned seed) {
     constexpr int rows = 5;
     float slope = std::atan2(gable, w), reach = std::sqrt(gable * gable + w * w) + over;
     for (float side : {1.0f, -1.0f})
-        for (int i = 0; i < rows; i++) {
+        for (int i = 0; i < rows; ++i) {
             float down = reach * (i + 0.5f) / rows;
             Shape row = Shape::Box({0, 0.055f, 0}, {reach / rows * 1.18f, 0.09f, depth + 0.7f},
                                    roof * (1.12f - 0.06f * i + 0.10f * (Chance(seed, unsigned(i)) - 0.5f)), 0)
@@ -378,7 +378,7 @@ Shape Gravestone(Colour stone, unsigned seed) {
 
 Shape Brazier() {
     Shape brazier;
-    for (int i = 0; i < 3; i++)
+    for (int i = 0; i < 3; ++i)
         brazier.Add(Shape::Bar({{0, 0.62f, 0.14f}, {0, 0.34f, 0.10f}, {0, 0, 0.38f}},
                                {0.035f, 0.035f, 0.045f}, Iron * 0.75f, 4, 0)
                         .Turned(i * 120.0f, {0, 1, 0}));
@@ -394,7 +394,7 @@ Shape Brazier() {
 
 Shape Candles(unsigned seed) {
     Shape group;
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < 4; ++i) {
         float turn = i * 1.9f, tall = 0.14f + 0.22f * Chance(seed, unsigned(i));
         vec3 at(std::sin(turn) * 0.16f, 0, std::cos(turn) * 0.16f);
         group.Add(Shape::Loft({{at, 0.085f, 0.085f, Hex(0xD8C8A4)},
@@ -416,7 +416,7 @@ Shape Bones(unsigned seed) {
     heap.Add(Shape::Box({0, 0.05f, 0.10f}, {0.13f, 0.08f, 0.10f}, bone * 0.92f, 0));
     for (float x : {-0.05f, 0.05f})
         heap.Add(Shape::Ball({x, 0.14f, 0.125f}, {0.032f, 0.036f, 0.03f}, palette::Ink, 5, 3, 0));
-    for (int i = 0; i < 5; i++) {
+    for (int i = 0; i < 5; ++i) {
         float turn = i * 1.3f + Chance(seed, 4) * 6;
         vec3 at(std::sin(turn) * 0.34f, 0.035f, std::cos(turn) * 0.34f),
             along(std::cos(turn * 2.3f) * 0.17f, 0.01f, std::sin(turn * 2.3f) * 0.17f);

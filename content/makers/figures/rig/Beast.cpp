@@ -20,7 +20,7 @@ Beast::Beast(Model& model, const Build& b) : _model(model), _build(b) {
     _jaw = model.Add("Jaw", _head, vec3(0, -0.02f, 0.05f));
     model.Add("RangeTarget", _chest, vec3(0, 0, b.Length * 0.5f));
     model.Add("Speech", -1, vec3(0, b.Height + 0.9f, b.Length * 0.5f));
-    for (int leg = 0; leg < 4; leg++) {
+    for (int leg = 0; leg < 4; ++leg) {
         bool front = leg < 2;
         float x = (leg % 2 ? -1 : 1) * b.Width;
         _upper[leg] = model.Add(std::string("Upper") + Legs[leg], front ? _chest : _hips,
@@ -62,7 +62,7 @@ Pose Beast::Solve(const BeastPose& p) const {
     turn(_head) = Turns(p.Head);
     turn(_jaw) = Turns(vec3(p.Jaw, 0, 0));
     std::vector<glm::mat4> places = _model.Places(pose);
-    for (int leg = 0; leg < 4; leg++) {
+    for (int leg = 0; leg < 4; ++leg) {
         bool front = leg < 2;
         float x = leg % 2 ? -1 : 1, rise = front ? _build.FrontPaw : _build.HindPaw;
         int parent = front ? _chest : _hips;
@@ -95,14 +95,14 @@ Clip Beast::Make(const std::string& name, float length, bool loops,
     clip.Loops = loops;
     int frames = int(std::round(length * Clip::Rate));
     std::vector<float> lifts;
-    for (int i = 0; i <= frames; i++) {
+    for (int i = 0; i <= frames; ++i) {
         BeastPose p = pose(length * i / frames);
         lifts.push_back(p.Tail);
         clip.Poses.push_back(Solve(p));
     }
     _sway.Settle(_model, clip);
     int tail = _model.Find("Tail");
-    for (int i = 0; tail >= 0 && i <= frames; i++) {
+    for (int i = 0; tail >= 0 && i <= frames; ++i) {
         glm::quat& turn = clip.Poses[size_t(i)][size_t(tail)].Turn;
         turn = Turns(vec3(lifts[size_t(i)], 0, 0)) * turn;
     }

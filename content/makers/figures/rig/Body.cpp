@@ -139,7 +139,7 @@ Clip Body::Make(const std::string& name, float length, bool loops,
     clip.Name = name;
     clip.Loops = loops;
     int frames = int(std::round(length * Clip::Rate));
-    for (int i = 0; i <= frames; i++) {
+    for (int i = 0; i <= frames; ++i) {
         clip.Poses.push_back(Solve(pose(length * i / frames)));
         KeepAboveGround(clip.Poses.back());
     }

@@ -36,7 +36,7 @@ class Keys {
         float span = _times[next] - _times[last];
         float t = span > 0 ? std::min(std::max((time - _times[last]) / span, 0.0f), 1.0f) : 1;
         Values result;
-        for (size_t i = 0; i < Count; i++) {
+        for (size_t i = 0; i < Count; ++i) {
             float a = _values[last][i], b = _values[next][i];
             float m = Slope(last, i) * span, n = Slope(next, i) * span;
             float t2 = t * t, t3 = t2 * t;

@@ -26,7 +26,7 @@ class Puppet {
         clip.Name = name;
         clip.Loops = loops;
         const int frames = int(std::lround(length * Clip::Rate));
-        for (int i = 0; i <= frames; i++) {
+        for (int i = 0; i <= frames; ++i) {
             clip.Poses.push_back(_model.RestPose());
             _apply(told(length * float(i) / float(frames)), clip.Poses.back());
         }

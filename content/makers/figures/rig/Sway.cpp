@@ -42,10 +42,10 @@ void Sway::Settle(const Model& model, Clip& clip) const {
             }
             angles.push_back(std::max(lean, glm::radians(-100.0f)));
         }
-        for (int i = 0; i < frames; i++) {
+        for (int i = 0; i < frames; ++i) {
             // Cloth moves out of a leg's way immediately, and falls back a few frames later.
             float lean = angles[size_t(i)];
-            for (int k = 1; k <= 4; k++) {
+            for (int k = 1; k <= 4; ++k) {
                 int before = clip.Loops ? (i - k + frames - 1) % (frames - 1) : std::max(i - k, 0);
                 lean = std::min(lean, glm::mix(angles[size_t(before)], angles[size_t(i)], k / 5.0f));
             }
@@ -72,7 +72,7 @@ void Sway::Settle(const Model& model, Clip& clip) const {
         // Begins before the first frame: three rounds earlier for a loop, so that its end meets its start;
         // else 20 frames, until the part hangs at rest.
         int start = clip.Loops ? -3 * (frames - 1) : -20;
-        for (int i = start; i < frames; i++) {
+        for (int i = start; i < frames; ++i) {
             int frame = clip.Loops ? (i % (frames - 1) + frames - 1) % (frames - 1) : std::max(i, 0);
             float rate = float(Clip::Rate);
             vec3 push = i < 0 && !clip.Loops ? vec3(0) : (at(i + 1) - 2.0f * at(i) + at(i - 1)) * rate * rate;
@@ -83,7 +83,7 @@ void Sway::Settle(const Model& model, Clip& clip) const {
                       std::atan2(pull.x, std::max(-pull.y, 2.0f)));
             vec2 low = glm::radians(vec2(h.Pitch.x, h.Roll.x)),
                  high = glm::radians(vec2(h.Pitch.y, h.Roll.y));
-            for (int s = 0; s < steps; s++) {
+            for (int s = 0; s < steps; ++s) {
                 vec2 target = glm::clamp(hang * h.Weight + vec2(glm::radians(h.Lean), 0), low, high);
                 speed += ((target - angle) * h.Stiffness - speed * h.Damping) * step;
                 angle += speed * step;

@@ -19,11 +19,11 @@ void Hasten(Clip& clip, float haste) {
     const std::vector<Pose> slow = std::exchange(clip.Poses, {});
     const size_t last = slow.size() - 1, frames = size_t(std::lround(float(last) / haste));
     const float step = float(last) / float(frames);
-    for (size_t frame = 0; frame <= frames; frame++) {
+    for (size_t frame = 0; frame <= frames; ++frame) {
         const float at = std::min(float(frame) * step, float(last));
         const size_t before = size_t(at), after = std::min(before + 1, last);
         Pose& pose = clip.Poses.emplace_back();
-        for (size_t part = 0; part < slow[before].size(); part++)
+        for (size_t part = 0; part < slow[before].size(); ++part)
             pose.push_back(Between(slow[before][part], slow[after][part], at - float(before)));
     }
     clip.Strike /= step;

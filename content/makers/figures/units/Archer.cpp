@@ -53,7 +53,7 @@ Shape Quiver() {
                                 {{0, 0.12f, 0}, 0.05f, 0.04f, palette::Ink}},
                                7, 25);
     const vec2 places[] = {{-0.035f, 0.01f}, {0.03f, 0.025f}, {0.0f, -0.03f}, {0.042f, -0.02f}};
-    for (int i = 0; i < 3; i++) {
+    for (int i = 0; i < 3; ++i) {
         Shape shaft = Shape::Bar({{0, 0.05f, 0}, {0, 0.24f, 0}}, {0.008f, 0.008f}, Linen, 3);
         shaft.Add(Shape::Plate(
             {{-0.034f, 0.15f}, {0, 0.135f}, {0.034f, 0.15f}, {0.034f, 0.26f}, {0, 0.245f}, {-0.034f, 0.26f}},

@@ -54,7 +54,7 @@ Shape Palm() {
                              9, 50);
     // Weed around the wrist.
     palm.Add(Band({0, 0.0f, 0}, 0.150f, 0.140f, 0.060f, Weed, 9, 0));
-    for (int i = 0; i < 7; i++) {
+    for (int i = 0; i < 7; ++i) {
         const float turn = FullTurn * float(i) / 7;
         const vec3 out(std::sin(turn) * 0.140f, 0.0f, std::cos(turn) * 0.130f);
         palm.Add(Shape::Cone(out, out * 1.55f + vec3(0, -0.17f - 0.06f * float(i % 2), 0), 0.036f,
@@ -78,12 +78,12 @@ Shape Pool() {
                               {{0, 0.030f, 0}, 0.62f, 0.62f, Deep},
                               {{0, 0.045f, 0}, 0.40f, 0.40f, Water}},
                              14, 40);
-    for (int i = 0; i < 13; i++) {
+    for (int i = 0; i < 13; ++i) {
         const float turn = FullTurn * float(i) / 13, size = 0.075f + 0.05f * Chance(7, unsigned(i));
         pool.Add(Shape::Ball({std::sin(turn) * 0.60f, 0.02f, std::cos(turn) * 0.60f},
                              {size * 1.3f, size * 0.7f, size * 1.3f}, Foam, 6, 4, 40));
     }
-    for (int i = 0; i < 7; i++) {
+    for (int i = 0; i < 7; ++i) {
         const float turn = FullTurn * float(i) / 7 + 0.3f;
         pool.Add(Shape::Ball({std::sin(turn) * 0.27f, 0.05f, std::cos(turn) * 0.27f},
                              {0.075f, 0.045f, 0.075f}, Mix(Foam, Shine, 0.4f), 6, 4, 40));
@@ -94,12 +94,12 @@ Shape Pool() {
 Puppet<Reach> Assemble(Model& model) {
     const int pool = model.Add("Pool", -1, {0, 0, 0}, Pool());
     int links[Links], fingers[Fingers], tips[Fingers];
-    for (int i = 0; i < Links; i++)
+    for (int i = 0; i < Links; ++i)
         links[i] = model.Add("Link" + std::to_string(i), i ? links[i - 1] : -1, {0, i ? Link : -0.05f, 0},
                              Stretch(i));
     const int hand = model.Add("Palm", links[Links - 1], {0, Link, 0}, Palm());
     model.Parts[size_t(hand)].Rest.Size = vec3(1.5f);
-    for (int i = 0; i < Fingers; i++) {
+    for (int i = 0; i < Fingers; ++i) {
         const bool isThumb = i == 0;
         const vec3 at =
             isThumb ? vec3(0.145f, 0.08f, 0.02f)
@@ -116,14 +116,14 @@ Puppet<Reach> Assemble(Model& model) {
 
     return Puppet<Reach>(model, [=](const Reach& r, Pose& pose) {
         pose[size_t(links[0])].At.y += r.Up;
-        for (int i = 0; i < Links; i++) {
+        for (int i = 0; i < Links; ++i) {
             const float far = float(i) / (Links - 1),
                         wave = r.Wave * std::sin((r.Phase - far * 0.7f) * FullTurn);
             pose[size_t(links[i])].Turn = Turns({r.Bend / Links + (i >= 5 ? r.Wrist / 4 : 0) + wave,
                                                  i ? 0 : r.Turn, r.Side / Links + wave * 0.5f});
         }
         pose[size_t(hand)].Turn = Turns({r.Wrist / 4, 0, 0});
-        for (int i = 0; i < Fingers; i++) {
+        for (int i = 0; i < Fingers; ++i) {
             const float bend = r.Grip + r.Wave * 1.5f * std::sin((r.Phase + 0.13f * float(i)) * FullTurn);
             pose[size_t(fingers[i])].Turn = Turns({bend, 0, 0});
             pose[size_t(tips[i])].Turn = Turns({bend * 1.2f, 0, 0});

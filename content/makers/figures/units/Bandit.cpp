@@ -425,7 +425,7 @@ Figure MakeBrannoc() {
     // A bear's skin over the shoulders, and a bag at the belt.
     Shape& chest = model.Parts[size_t(model.Find("Chest"))].Solid;
     chest.Add(Mantle(0.345f, 0.250f, 0.135f, 0.345f, fur, fur * 1.4f, 11).Rough(0.014f, 5));
-    for (int i = 0; i < 11; i++) {
+    for (int i = 0; i < 11; ++i) {
         const float turn = 6.2831853f * (float(i) + 0.5f) / 11;
         const vec3 out(std::sin(turn) * 0.320f, 0.150f, std::cos(turn) * 0.232f);
         chest.Add(Shape::Cone(out, out * vec3(1.08f, 0, 1.08f) + vec3(0, 0.03f + 0.03f * float(i % 2), 0),

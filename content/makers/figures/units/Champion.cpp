@@ -42,7 +42,7 @@ Shape Trident() {
 Shape Crest() {
     Shape crest;
     constexpr int feathers = 9;
-    for (int i = 0; i < feathers; i++) {
+    for (int i = 0; i < feathers; ++i) {
         const float lean = 20.0f * (float(i) - float(feathers - 1) / 2),
                     tall = 0.50f - 0.0012f * std::abs(lean);
         const Colour tint = i % 2 ? Hex(0xF6EEDC) : Plume;
@@ -110,13 +110,13 @@ void Dress(Body& body) {
                               11, 40);
     const Shape skin = chest;
     chest.Add(Strap(skin, {0.20f, -0.05f}, {-0.17f, 0.27f}, 0.040f, Hide));
-    for (int i = 0; i < 3; i++)
+    for (int i = 0; i < 3; ++i)
         chest.Add(Stuck(skin, 0.115f - 0.105f * float(i), 0.025f + 0.090f * float(i),
                         Disc(0.085f, 0.085f, 0.03f, Gold, 8), 0.030f));
     body.Dress("Chest", chest);
     // The right upper arm has golden scales, the left one a ring.
     body.Dress("UpperArmRight", Shape::Ball({0.02f, 0.03f, 0}, {0.165f, 0.130f, 0.165f}, Gold, 9, 5, 20));
-    for (int i = 0; i < 3; i++)
+    for (int i = 0; i < 3; ++i)
         body.Dress("UpperArmRight",
                    Band({0, -0.09f - 0.08f * float(i), 0}, 0.116f - 0.006f * float(i),
                         0.116f - 0.006f * float(i), 0.082f, i % 2 ? Gold : Gold * 0.8f, 8, 0));

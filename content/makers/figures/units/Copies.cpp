@@ -7,7 +7,7 @@ Figure Copy(Figure figure) {
     model.Name += "_copy";
     const Colour ink = Hex(0x1E2468), paper = Hex(0xF6F0DC);
     const std::vector<glm::mat4> places = model.Places(model.RestPose());
-    for (size_t i = 0; i < model.Parts.size(); i++) {
+    for (size_t i = 0; i < model.Parts.size(); ++i) {
         const float soaks = model.Parts[i].Name.starts_with("Weapon") ? 0 : 0.52f;
         model.Parts[i].Solid =
             model.Parts[i]

@@ -415,7 +415,7 @@ Shape Flail() {
                          iron, 5, 30));
     Shape swingle =
         Shape::Bar({{0, 0, 0}, {0, 0, 0.10f}, {0, 0, 0.46f}}, {0.038f, 0.052f, 0.062f}, oak, 7, 25);
-    for (int i = 0; i < 9; i++) {
+    for (int i = 0; i < 9; ++i) {
         const float turn = 2.1f * float(i), far = 0.16f + 0.035f * float(i);
         const vec3 out(std::cos(turn), std::sin(turn), 0);
         swingle.Add(

@@ -33,7 +33,7 @@ Shape Cleaver() {
 // A small round shield: planks on a rusty disc, with a spike in the middle.
 Shape Buckler() {
     Shape shield = Disc(0.44f, 0.44f, 0.045f, Rust, 9);
-    for (int i = -1; i <= 1; i++)
+    for (int i = -1; i <= 1; ++i)
         shield.Add(Shape::Box({i * 0.115f, 0, 0.022f}, {0.105f, 0.36f - std::abs(i) * 0.07f, 0.03f},
                               palette::Wood * (1 + 0.1f * i), 0));
     shield.Add(Shape::Box({0, 0.04f, 0.04f}, {0.37f, 0.05f, 0.02f}, Hex(0x6C7680), 0));
@@ -121,7 +121,7 @@ void DressTrunk(Body& body) {
                                      {{0, 0.23f, 0.03f}, 0.08f, 0.08f, HideDark, 0}},
                                     9, 34));
     // Fur and bones round the neck.
-    for (int i = 0; i < 7; i++) {
+    for (int i = 0; i < 7; ++i) {
         float turn = -1.5f + 0.5f * i;
         vec3 at(std::sin(turn) * 0.155f, 0.165f, std::cos(turn) * 0.120f + 0.02f);
         body.Dress("Chest",

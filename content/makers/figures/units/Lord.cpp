@@ -20,11 +20,11 @@ Shape Scraper() {
             Shape::Bar({{0, 0, z - 0.025f}, {0, 0, z + 0.025f}}, {0.036f, 0.036f}, palette::Brass, 6, 20));
     staff.Add(Shape::Ball({0, 0, -0.97f}, vec3(0.042f), palette::Brass, 6, 4, 0));
     std::vector<glm::vec2> moon;
-    for (int i = 0; i <= 8; i++) {
+    for (int i = 0; i <= 8; ++i) {
         const float turn = glm::radians(-12.0f + 25.5f * float(i));
         moon.emplace_back(std::cos(turn) * 0.40f, 0.86f + std::sin(turn) * 0.40f);
     }
-    for (int i = 4; i >= 0; i--) {
+    for (int i = 4; i >= 0; --i) {
         const float turn = glm::radians(8.0f + 41.0f * float(i));
         moon.emplace_back(std::cos(turn) * 0.25f, 0.90f + std::sin(turn) * 0.13f);
     }
@@ -61,7 +61,7 @@ Shape LordHead() {
                  .Bent([](vec3 p) { return p.y < 0.33f ? vec3(p.x, p.y, std::min(p.z, -0.01f)) : p; }));
     // A crown of seven feathers.
     head.Add(Band({0, 0.345f, -0.012f}, 0.166f, 0.176f, 0.060f, palette::Brass, 10, 0));
-    for (int i = 0; i < 7; i++) {
+    for (int i = 0; i < 7; ++i) {
         const float side = float(i - 3), turn = glm::radians(side * 34);
         const float tall = 0.56f - 0.045f * std::abs(side);
         head.Add(Shape::Plate({{-0.012f, 0},

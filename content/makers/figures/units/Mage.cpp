@@ -22,7 +22,7 @@ Shape Staff() {
         {0.020f, 0.026f, 0.026f, 0.030f, 0.036f}, wood, 5, 30);
     staff.Add(Shape::Bar({{0, 0, 0.66f}, {0, 0, 0.72f}}, {0.048f, 0.048f}, Gold, 6, 20));
     // Three claws hold a crystal.
-    for (int i = 0; i < 3; i++)
+    for (int i = 0; i < 3; ++i)
         staff.Add(Shape::Bar({{0.02f, 0, 0.72f}, {0.105f, 0, 0.80f}, {0.135f, 0, 0.93f}, {0.075f, 0, 1.05f}},
                              {0.026f, 0.028f, 0.022f, 0.005f}, Gold, 4, 20)
                       .Turned(i * 120.0f + 30, {0, 0, 1}));

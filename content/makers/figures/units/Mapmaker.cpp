@@ -50,7 +50,7 @@ Shape MakerHead() {
     head.Add(Stuck(skin, 0.062f, 0.214f, glass));
     head.Add(Band({0, 0.225f, -0.002f}, 0.142f, 0.146f, 0.024f, palette::DarkLeather, 12, 0));
     // Hair that stands off to both sides, and a beard with ink at its end.
-    for (int i = 0; i < 3; i++)
+    for (int i = 0; i < 3; ++i)
         head.AddMirrored(Shape::Cone({0.110f, 0.165f + 0.050f * float(i), -0.050f},
                                      {0.270f - 0.018f * float(i), 0.130f + 0.105f * float(i), -0.100f},
                                      0.062f, Beard * (i % 2 ? 1.0f : 0.9f), 4, 20));
@@ -99,7 +99,7 @@ void Dress(Body& body) {
     // A case with rolled maps on his back.
     chest.Add(Shape::Box({0, 0.04f, -0.265f}, {0.34f, 0.30f, 0.17f}, palette::Leather, 0.02f));
     const Colour covers[] = {Hex(0x2C5C80), Vellum, Red, Vellum, Hex(0x2C5C80)};
-    for (int i = 0; i < 5; i++) {
+    for (int i = 0; i < 5; ++i) {
         const float side = float(i - 2);
         chest.Add(Roll(0.98f - 0.08f * std::abs(side), covers[i], i % 2 ? Ink : palette::Brass)
                       .Moved({0, 0.44f, 0})

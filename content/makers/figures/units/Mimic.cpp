@@ -32,7 +32,7 @@ Bite Shut() {
 // A row of teeth along a rim. They stand inside it, so that the closed chest hides them.
 Shape Teeth(float up, float front, float longest) {
     Shape teeth;
-    for (int i = 0; i < 8; i++) {
+    for (int i = 0; i < 8; ++i) {
         const float x = (float(i) - 3.5f) * 0.142f, tall = longest * (i % 3 == 1 ? 1.0f : 0.68f);
         teeth.Add(Shape::Cone({x, up, front}, {x, up + tall, front - 0.02f}, 0.055f, Tooth, 5, 20));
     }

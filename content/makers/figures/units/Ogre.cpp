@@ -27,7 +27,7 @@ Shape Club() {
     for (float z : {0.52f, 0.98f})
         club.Add(Shape::Bar({{0, 0, z}, {0, 0, z + 0.06f}},
                             {z > 0.7f ? 0.160f : 0.112f, z > 0.7f ? 0.164f : 0.120f}, Hex(0x6C7680), 7, 20));
-    for (int i = 0; i < 7; i++) {
+    for (int i = 0; i < 7; ++i) {
         float turn = i * 2.4f, z = 0.64f + 0.065f * i;
         vec3 out(std::cos(turn), std::sin(turn), 0);
         club.Add(Shape::Cone(out * 0.10f + vec3(0, 0, z), out * 0.25f + vec3(0, 0, z + 0.03f), 0.034f, Bone,
@@ -126,7 +126,7 @@ void DressLimbs(Body& body) {
     Shape pelt = Shape::Ball({0, 0.0f, 0}, {0.255f, 0.175f, 0.265f}, Fur * 1.25f, 9, 6, 12)
                      .Rough(0.028f, 11)
                      .Faceted(0.16f, 3);
-    for (int i = 0; i < 9; i++) {
+    for (int i = 0; i < 9; ++i) {
         float turn = i * 0.698f;
         vec3 out(std::cos(turn), 0, std::sin(turn));
         pelt.Add(Shape::Cone(out * 0.17f + vec3(0, 0.02f, 0), out * 0.32f + vec3(0, -0.13f, 0), 0.075f,
@@ -134,7 +134,7 @@ void DressLimbs(Body& body) {
     }
     body.Dress("UpperArmLeft", pelt.Moved({-0.02f, 0.06f, 0}));
     Shape iron = Shape::Ball({0, 0, 0}, {0.215f, 0.16f, 0.215f}, Hex(0x6C7680), 8, 5, 20);
-    for (int i = 0; i < 3; i++)
+    for (int i = 0; i < 3; ++i)
         iron.Add(
             Shape::Cone({0.06f, 0.11f, (i - 1) * 0.12f}, {0.17f, 0.29f, (i - 1) * 0.16f}, 0.05f, Bone, 5, 0));
     body.Dress("UpperArmRight", iron.Moved({0.02f, 0.07f, 0}));

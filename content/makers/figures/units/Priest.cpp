@@ -22,7 +22,7 @@ Shape Halo() {
         float turn = i * 6.2831853f / rays;
         return vec3(std::sin(turn), std::cos(turn), 0) * 0.26f;
     };
-    for (int i = 0; i < rays; i++) {
+    for (int i = 0; i < rays; ++i) {
         halo.Add(Shape::Bar({rim(i) * 1.003f, rim(i + 1) * 1.003f}, {0.024f, 0.024f}, Gold, 4, 50));
         halo.Add(Shape::Cone(rim(i) * 1.05f, rim(i) * (i % 2 ? 1.28f : 1.58f), 0.026f, Sun, 3, 0));
     }
@@ -34,7 +34,7 @@ Shape Mace() {
     mace.Add(Shape::Ball({0, 0, -0.22f}, vec3(0.036f), Gold, 6, 4, 0));
     mace.Add(Shape::Bar({{0, 0, 0.50f}, {0, 0, 0.55f}}, {0.040f, 0.052f}, Gold, 6, 20));
     mace.Add(Shape::Ball({0, 0, 0.68f}, vec3(0.092f), Sun, 7, 5, 0).Glowing());
-    for (int i = 0; i < 5; i++)
+    for (int i = 0; i < 5; ++i)
         mace.Add(
             Shape::Plate({{0.05f, 0.55f}, {0.155f, 0.66f}, {0.125f, 0.77f}, {0.05f, 0.85f}, {0.09f, 0.68f}},
                          0.032f, 0.010f, Gold, Gold * 1.2f)
@@ -300,7 +300,7 @@ namespace {
 Shape Fan(Colour lace, Colour rim) {
     std::vector<glm::vec2> outline = {{-0.10f, -0.20f}, {0.10f, -0.20f}};
     constexpr int teeth = 9;
-    for (int i = 0; i <= 2 * teeth; i++) {
+    for (int i = 0; i <= 2 * teeth; ++i) {
         const float turn = glm::radians(-12 + 204.0f * float(i) / (2 * teeth)), out = i % 2 ? 0.37f : 0.31f;
         outline.emplace_back(std::cos(turn) * out, std::sin(turn) * out);
     }

@@ -59,7 +59,7 @@ void DressTrunk(Body& body) {
                               {side * 0.14f, 0.27f, 0.0f}},
                              {0.019f, 0.020f, 0.019f, 0.016f}, Hide * 0.85f, 4, 20));
     chest.Add(Disc(0.06f, 0.06f, 0.03f, palette::Brass, 6).Moved({0, 0.08f, 0.198f}));
-    for (int i = 0; i < 3; i++)
+    for (int i = 0; i < 3; ++i)
         chest.Add(Shape::Plate(
                       {{-0.012f, 0.03f}, {0.012f, 0.03f}, {0.014f, -0.03f}, {0, -0.06f}, {-0.014f, -0.03f}},
                       0.016f, 0.005f, Steel, Colour(1))

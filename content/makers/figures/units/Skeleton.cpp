@@ -41,7 +41,7 @@ Shape NotchedSword() {
 // What is left of a round shield: a bite is missing.
 Shape BrokenShield() {
     std::vector<glm::vec2> rim;
-    for (int i = 0; i < 11; i++) {
+    for (int i = 0; i < 11; ++i) {
         float turn = 6.2831853f * float(i) / 11, out = i == 2 ? 0.13f : i == 3 ? 0.20f : 0.27f;
         rim.emplace_back(std::cos(turn) * out, std::sin(turn) * out);
     }
@@ -108,7 +108,7 @@ void Dress(Body& body) {
                                     {{0, 0.060f, -0.01f}, 0.10f, 0.05f, OldBone, 0}},
                                    8, 30));
     body.Dress("Hips", Band({0, 0.03f, 0}, 0.172f, 0.110f, 0.046f, palette::DarkLeather, 8));
-    for (int i = 0; i < 3; i++)
+    for (int i = 0; i < 3; ++i)
         body.Dress("Waist", Shape::Loft({{{0, 0.010f + 0.058f * i, -0.018f}, 0.034f, 0.034f, OldBone},
                                          {{0, 0.032f + 0.058f * i, -0.018f}, 0.046f, 0.046f, Bone},
                                          {{0, 0.054f + 0.058f * i, -0.018f}, 0.034f, 0.034f, OldBone}},
@@ -117,7 +117,7 @@ void Dress(Body& body) {
                                    {0.034f, 0.034f, 0.032f}, OldBone, 5, 30));
     body.Dress("Chest", Shape::Bar({{0, 0.03f, 0.118f}, {0, 0.14f, 0.135f}, {0, 0.245f, 0.085f}},
                                    {0.018f, 0.026f, 0.032f}, Bone, 5, 30));
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < 4; ++i) {
         float y = 0.010f + 0.060f * i, wide = i == 0 ? 0.142f : i == 3 ? 0.150f : 0.170f;
         body.Dress("Chest",
                    Shape().AddMirrored(Shape::Bar({{0.010f, y + 0.035f, -0.075f},

@@ -28,14 +28,14 @@ Shape Mouth(float width, int teeth) {
     const float w = width / 2;
     Shape mouth = Disc(width, width * 0.9f, 0.05f, Gum, 10);
     constexpr int sides = 10;
-    for (int i = 0; i < sides; i++) {
+    for (int i = 0; i < sides; ++i) {
         auto rim = [&](int at) {
             const float turn = FullTurn * float(at) / sides;
             return vec3(std::cos(turn) * w, std::sin(turn) * w * 0.9f, 0.02f);
         };
         mouth.Add(Shape::Bar({rim(i), rim(i + 1)}, {width * 0.10f, width * 0.10f}, Lip, 4, 60));
     }
-    for (int i = 0; i < teeth; i++) {
+    for (int i = 0; i < teeth; ++i) {
         const float x = (float(i) - float(teeth - 1) / 2) * width * 0.72f / float(teeth);
         mouth.Add(Shape::Cone({x, w * 0.78f, 0.045f}, {x, w * 0.34f, 0.060f}, width * 0.065f, Tooth, 4, 0));
     }
@@ -56,7 +56,7 @@ Shape Ear() {
 
 Shape Drops() {
     Shape drops;
-    for (int i = 0; i < 9; i++) {
+    for (int i = 0; i < 9; ++i) {
         const float turn = FullTurn * (float(i) + 0.4f) / 9, far = 0.60f + 0.10f * float(i * 5 % 3);
         drops.Add(Shape::Ball({std::sin(turn) * far, 0.03f, std::cos(turn) * far}, {0.14f, 0.06f, 0.14f},
                               Mix(Gel, Deep, 0.5f), 7, 4, 40));
@@ -110,14 +110,14 @@ Puppet<Blob> Assemble(Model& model) {
                    {0.075f, 0.080f, 0.070f, 0.030f}, Lip * 1.15f, 6, 50));
     int whispers[3], ears[2];
     const float facings[] = {68, -62, 176};
-    for (int i = 0; i < 3; i++) {
+    for (int i = 0; i < 3; ++i) {
         const float turn = glm::radians(facings[i]);
         const int side = model.Add("Side" + std::to_string(i), body,
                                    {std::sin(turn) * 0.520f, 0.42f, std::cos(turn) * 0.490f});
         model.Parts[size_t(side)].Rest.Turn = Turns({0, facings[i], 0});
         whispers[i] = model.Add("Whisper" + std::to_string(i), side, {0, 0, 0}, Mouth(0.25f, 3));
     }
-    for (int i = 0; i < 2; i++)
+    for (int i = 0; i < 2; ++i)
         ears[i] = model.Add(i ? "EarLeft" : "EarRight", top, {i ? -0.37f : 0.37f, 0.36f, 0.02f},
                             i ? Ear().Mirrored() : Ear());
     model.Add("RangeOrigin", top, {0, 0.10f, 0.50f});
@@ -133,10 +133,10 @@ Puppet<Blob> Assemble(Model& model) {
         pose[size_t(top)].Turn = Turns({b.Nod, 0, -b.Roll * 0.5f});
         pose[size_t(mouth)].Size.y = 0.12f + 0.88f * b.Mouth;
         pose[size_t(tongue)].Size = vec3(0.35f + 0.65f * std::min(b.Mouth, 1.0f));
-        for (int i = 0; i < 3; i++)
+        for (int i = 0; i < 3; ++i)
             pose[size_t(whispers[i])].Size.y =
                 0.15f + b.Chatter * (1.1f + 0.9f * std::sin(b.Chatter * 23 + float(i) * 2.1f)) * 0.5f;
-        for (int i = 0; i < 2; i++) pose[size_t(ears[i])].Turn = Turns({0, 0, (i ? 1.0f : -1.0f) * b.Ears});
+        for (int i = 0; i < 2; ++i) pose[size_t(ears[i])].Turn = Turns({0, 0, (i ? 1.0f : -1.0f) * b.Ears});
     });
 }
 

@@ -42,7 +42,7 @@ Shape SlingerHead() {
                           {{0, 0.440f, -0.024f}, 0.03f, 0.03f, Hair * 1.3f}},
                          10, 20)
                  .Bent([](vec3 p) { return p.y < 0.28f ? vec3(p.x, p.y, std::min(p.z, 0.0f)) : p; }));
-    for (int i = 0; i < 13; i++) {
+    for (int i = 0; i < 13; ++i) {
         float turn = 2.4f * float(i), out = i < 5 ? 0.055f : 0.118f, up = i < 5 ? 0.400f : 0.345f;
         vec3 root(std::sin(turn) * out, up, std::cos(turn) * out - 0.02f);
         vec3 away(std::sin(turn) * 0.10f, i < 5 ? 0.12f : 0.045f, std::cos(turn) * 0.10f - 0.03f);
@@ -98,7 +98,7 @@ void Dress(Body& body) {
                                     8, 25));
 
     // Tufts at the hem of the fleece.
-    for (int i = 0; i < 10; i++) {
+    for (int i = 0; i < 10; ++i) {
         float turn = 0.75f + 4.8f * float(i) / 9;
         vec3 hem(std::sin(turn) * 0.185f, -0.085f, std::cos(turn) * 0.145f);
         body.Dress("Chest",

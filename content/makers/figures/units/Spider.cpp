@@ -70,9 +70,9 @@ Shape Front() {
     Shape head = Shape::Ball({0, 0, 0.02f}, {0.24f, 0.17f, 0.27f}, Hair, 10, 6, 30).Faceted(0.12f, 3);
     head.Add(Shape::Ball({0, 0.02f, 0.27f}, {0.165f, 0.145f, 0.140f}, Hair * 1.25f, 9, 6, 30));
     const vec3 eyes[] = {{0.058f, 0.060f, 0.385f}, {0.125f, 0.075f, 0.335f}, {0.050f, 0.140f, 0.335f}};
-    for (int i = 0; i < 3; i++)
+    for (int i = 0; i < 3; ++i)
         head.AddMirrored(Shape::Ball(eyes[i], vec3(i ? 0.030f : 0.048f), Hex(0xFFC83C), 6, 4, 40).Glowing());
-    for (int i = 0; i < 6; i++)
+    for (int i = 0; i < 6; ++i)
         head.Add(Shape::Cone({0.05f * float(i % 3 - 1), 0.13f, 0.12f - 0.09f * float(i / 3)},
                              {0.08f * float(i % 3 - 1), 0.24f, 0.02f - 0.09f * float(i / 3)}, 0.035f,
                              Ink * 1.4f, 4, 0));
@@ -85,7 +85,7 @@ Puppet<Crawl> Assemble(Model& model) {
     int jaws[2], upper[Legs], lower[Legs];
     Shape fang = Shape::Bar({{0, 0.02f, 0}, {0.015f, -0.07f, 0.05f}, {-0.015f, -0.19f, 0.03f}},
                             {0.044f, 0.038f, 0.003f}, Needle, 5, 30);
-    for (int i = 0; i < 2; i++)
+    for (int i = 0; i < 2; ++i)
         jaws[i] = model.Add(i ? "JawLeft" : "JawRight", body, {i ? -0.06f : 0.06f, -0.05f, 0.37f},
                             i ? fang.Mirrored() : fang);
     Shape thigh = Limb(Upper, 0.062f, 0.044f, Hair, Ink, 6);
@@ -97,7 +97,7 @@ Puppet<Crawl> Assemble(Model& model) {
                               {{0, -Lower * 0.60f, 0}, 0.024f, 0.024f, Needle},
                               {{0, -Lower, 0}, 0.002f, 0.002f, Needle}},
                              6, 40);
-    for (int leg = 0; leg < Legs; leg++) {
+    for (int leg = 0; leg < Legs; ++leg) {
         const std::string name = std::to_string(leg);
         upper[leg] = model.Add("Upper" + name, body, Hip(leg), thigh);
         lower[leg] = model.Add("Lower" + name, upper[leg], {0, -Upper, 0}, shin);
@@ -112,9 +112,9 @@ Puppet<Crawl> Assemble(Model& model) {
         pose[size_t(body)].At = at;
         pose[size_t(body)].Turn = turn;
         pose[size_t(book)].Turn = Turns({c.Book, 0, 0});
-        for (int i = 0; i < 2; i++)
+        for (int i = 0; i < 2; ++i)
             pose[size_t(jaws[i])].Turn = Turns({-c.Jaws, 0, (i ? -1.0f : 1.0f) * c.Jaws});
-        for (int leg = 0; leg < Legs; leg++) {
+        for (int leg = 0; leg < Legs; ++leg) {
             const vec3 foot = Ground(leg) + c.Feet[size_t(leg)] * vec3(leg % 2 ? -1 : 1, 1, 1);
             const vec3 out = glm::normalize(Ground(leg));
             // Bends the leg so that it ends at `foot`. Bones::Reach gets places and directions relative to
@@ -145,7 +145,7 @@ void TeachIdleAndRun(Model& model, const Puppet<Crawl>& puppet, const Crawl& rea
     Clip run = puppet.Make("run", pace, true, [&](float time) {
         const float t = time / pace;
         Crawl c = ready;
-        for (int leg = 0; leg < Legs; leg++) {
+        for (int leg = 0; leg < Legs; ++leg) {
             const bool isOdd = (leg / 2 + leg % 2) % 2;
             float s = t + (isOdd ? 0.5f : 0.0f) + 0.03f * float(leg / 2);
             s -= std::floor(s);

@@ -256,7 +256,7 @@ Figure MakeCopyist() {
                             {{0.11f, 0.02f, 0.215f}, {-0.11f, 0.02f, 0.215f}},
                             {{0.11f, -0.16f, 0.185f}, {-0.11f, -0.16f, 0.185f}}},
                            0.014f, [](float, float) { return palette::Parchment; }));
-    for (int i = 0; i < 5; i++)
+    for (int i = 0; i < 5; ++i)
         chest.Add(Shape::Box(
             {i % 2 ? 0.01f : 0.0f, 0.17f - 0.062f * float(i), 0.222f - (i > 2 ? 0.006f * float(i - 2) : 0)},
             {i % 2 ? 0.13f : 0.155f, 0.016f, 0.022f}, ink * 0.6f, 0));

@@ -13,13 +13,13 @@ Shape Disc(float width, float height, float thickness, Colour tint, int corners)
     // A disc has no back, since most discs lie on another surface.
     Shape disc;
     for (float depth : {0.5f, -0.5f})
-        for (int i = 0; i < corners; i++) {
+        for (int i = 0; i < corners; ++i) {
             float turn = 6.2831853f * (i + 0.5f) / corners, wide = depth > 0 ? 0.9f : 1;
             disc.Points.emplace_back(std::cos(turn) * width / 2 * wide, std::sin(turn) * height / 2 * wide,
                                      thickness * depth);
             disc.Tints.push_back(tint);
         }
-    for (int i = 0; i < corners; i++) {
+    for (int i = 0; i < corners; ++i) {
         int next = (i + 1) % corners;
         disc.Faces.push_back({i, i + corners, next + corners});
         disc.Faces.push_back({i, next + corners, next});
@@ -64,7 +64,7 @@ Shape Stuck(const Shape& on, float x, float y, const Shape& piece, float out) {
 Shape Strap(const Shape& on, vec2 from, vec2 to, float width, Colour tint) {
     std::vector<vec3> points;
     constexpr int steps = 6;
-    for (int i = 0; i <= steps; i++) {
+    for (int i = 0; i <= steps; ++i) {
         vec2 at = glm::mix(from, to, float(i) / steps);
         float z = Front(on, at.x, at.y).Z;
         if (z > -1) points.emplace_back(at.x, at.y, z + width * 0.1f);
@@ -233,7 +233,7 @@ Shape Hood(Colour outside, float size, float peak, float brow) {
     std::vector<std::vector<vec3>> points;
     for (const Row& row : rows) {
         std::vector<vec3> line;
-        for (int i = 0; i <= 8; i++) {
+        for (int i = 0; i <= 8; ++i) {
             float turn = glm::radians(row.Open + (360 - 2 * row.Open) * i / 8);
             line.push_back(vec3(std::sin(turn) * row.Width, row.Up,
                                 std::cos(turn) * row.Depth * (std::cos(turn) > 0 ? brow : 1) + row.Back) *
@@ -283,7 +283,7 @@ Shape Mantle(float width, float depth, float low, float high, Colour tint, Colou
 void Wear(Body& body, const Gown& gown) {
     constexpr float knee = 0.5f, hemStart = 0.90f;
     float slope = glm::degrees(std::atan2(gown.Hem - gown.Width, gown.Length));
-    for (int piece = 0; piece < gown.Pieces; piece++) {
+    for (int piece = 0; piece < gown.Pieces; ++piece) {
         float facing = 360.0f * piece / gown.Pieces;
         float turn = glm::radians(facing);
         // Every second piece lies over its two neighbours.
@@ -298,7 +298,7 @@ void Wear(Body& body, const Gown& gown) {
             for (float down : shares) {
                 float radius = glm::mix(gown.Width, gown.Hem, down) * (1 + over);
                 std::vector<vec3> row;
-                for (int i = 0; i <= 3; i++) {
+                for (int i = 0; i <= 3; ++i) {
                     float aside = (0.5f - i / 3.0f) * 2 * 3.1416f / float(gown.Pieces) * 1.5f;
                     row.emplace_back(radius * std::sin(aside), -gown.Length * (down - shares[0]),
                                      radius * (std::cos(aside) - 1));

@@ -20,7 +20,7 @@ Clip Move(const Model& model, const std::string& name, float length, bool loops,
     clip.Name = name;
     clip.Loops = loops;
     int frames = int(std::round(length * Clip::Rate));
-    for (int i = 0; i <= frames; i++) {
+    for (int i = 0; i <= frames; ++i) {
         clip.Poses.push_back(model.RestPose());
         rule(length * i / frames, clip.Poses.back());
     }
@@ -32,7 +32,7 @@ float Shake(float time, float rate, float fade) { return std::sin(time * rate) *
 
 Shape Box() {
     Shape box;
-    for (int i = 0; i < 3; i++) {
+    for (int i = 0; i < 3; ++i) {
         float y = 0.08f + i * 0.150f;
         Colour plank = Wood * (i % 2 ? 1.06f : 0.94f);
         for (float z : {HalfDeep - 0.03f, -HalfDeep + 0.03f})
@@ -63,7 +63,7 @@ Shape Heap() {
                              10, 0)
                      .Rough(0.014f, 5)
                      .Faceted(0.22f, 8);
-    for (int i = 0; i < 10; i++)
+    for (int i = 0; i < 10; ++i)
         heap.Add(Disc(0.10f, 0.10f, 0.020f, Mix(Gold, Hex(0xFFE9A0), Chance(4, unsigned(i))), 6)
                      .Turned(-90 + 40 * (Chance(1, unsigned(i)) - 0.5f), {1, 0.3f, 0})
                      .Moved({(Chance(2, unsigned(i)) - 0.5f) * 0.86f, 0.475f + 0.03f * Chance(7, unsigned(i)),
@@ -83,7 +83,7 @@ Shape Heap() {
 Shape Lid() {
     Shape lid;
     constexpr int staves = 5;
-    for (int i = 0; i < staves; i++) {
+    for (int i = 0; i < staves; ++i) {
         float turn = 180.0f * (i + 0.5f) / staves;
         lid.Add(Shape::Box({0, HalfDeep - 0.03f, 0}, {HalfWide * 2 - 0.02f, 0.06f, 0.27f},
                            Wood * (i % 2 ? 1.05f : 0.93f), 0.014f)
@@ -97,7 +97,7 @@ Shape Lid() {
     }
     // The lid's two ends are half moons.
     std::vector<glm::vec2> moon;
-    for (int i = 0; i <= 6; i++)
+    for (int i = 0; i <= 6; ++i)
         moon.emplace_back(std::cos(i * 0.5236f) * (HalfDeep - 0.03f),
                           std::sin(i * 0.5236f) * (HalfDeep - 0.03f));
     for (float x : {-HalfWide + 0.04f, HalfWide - 0.04f})
@@ -117,7 +117,7 @@ Shape Lid() {
 Shape Cairn() {
     const Colour stone = Hex(0x8A93A0);
     Shape base;
-    for (int i = 0; i < 7; i++) {
+    for (int i = 0; i < 7; ++i) {
         float turn = i * 0.898f, size = 0.15f + 0.05f * Chance(3, unsigned(i));
         base.Add(Shape::Ball({std::sin(turn) * 0.27f, size * 0.35f, std::cos(turn) * 0.27f},
                              {size, size * 0.75f, size}, stone * (0.85f + 0.3f * Chance(5, unsigned(i))), 6,
@@ -175,11 +175,11 @@ Shape Strip(int i) {
         // A sun, one half on each of two strips.
         float lower = i == 1 ? -1.0f : 1.0f;
         std::vector<glm::vec2> half;
-        for (int k = 0; k <= 6; k++)
+        for (int k = 0; k <= 6; ++k)
             half.emplace_back(std::cos(k * 0.5236f) * 0.155f, -std::sin(k * 0.5236f) * 0.155f * lower);
         strip.Add(Shape::Plate(half, 0.020f, 0, palette::Parchment, palette::Parchment)
                       .Moved({0, i == 1 ? -StripLength : 0, 0.066f}));
-        for (int k = 0; k < 3; k++) {
+        for (int k = 0; k < 3; ++k) {
             float turn = glm::radians(30.0f + 60 * k);
             vec3 out(std::cos(turn), -std::sin(turn) * lower, 0), aside(-out.y * 0.035f, out.x * 0.035f, 0);
             vec3 centre(0, i == 1 ? -StripLength : 0, 0);
@@ -254,7 +254,7 @@ Figure MakeBanner() {
 
     // The cloth hangs in strips, each from the one above.
     int strips[5];
-    for (int i = 0; i < 5; i++) {
+    for (int i = 0; i < 5; ++i) {
         strips[i] = model.Add("Cloth" + std::to_string(i), i ? strips[i - 1] : staff,
                               i ? vec3(0, -StripLength, 0) : vec3(0, 2.41f, 0.060f), Strip(i));
     }
@@ -262,7 +262,7 @@ Figure MakeBanner() {
     model.Add("RangeTarget", root, {0, 1.5f, 0});
 
     auto wave = [strips](Pose& pose, float phase, float strength) {
-        for (int i = 0; i < 5; i++)
+        for (int i = 0; i < 5; ++i)
             pose[size_t(strips[i])].Turn =
                 Turns(vec3(-3 * strength + (3.5f + 2.2f * i) * strength * std::sin(phase - i * 0.95f),
                            2.2f * strength * std::sin(phase - i * 0.7f + 1), 0));
@@ -282,7 +282,7 @@ Figure MakeBanner() {
               bounce = 0.05f * std::abs(std::sin(after * 12)) * std::exp(-after * 7);
         pose[size_t(staff)].Turn = Turns(vec3(-84 * (fall - bounce), 10 * fall, 0));
         wave(pose, t / 2.4f * fullTurn, 1 - std::min(std::max(t - 0.5f, 0.0f) * 1.3f, 1.0f));
-        for (int i = 0; i < 5; i++) {
+        for (int i = 0; i < 5; ++i) {
             float late = std::min(std::max((t - 0.6f - 0.05f * i) / 0.45f, 0.0f), 1.0f);
             glm::quat& turn = pose[size_t(strips[i])].Turn;
             turn = turn * Turns(vec3((i == 0 ? -7.0f : -1.0f) * late + 18 * std::sin(late * 3.14f), 0, 0));

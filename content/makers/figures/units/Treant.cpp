@@ -26,7 +26,7 @@ Shape Trunk(const std::vector<Shape::Ring>& rings, unsigned seed, int sides = 11
 
 Shape Branch(const std::vector<vec3>& points, float thick) {
     std::vector<float> radii;
-    for (size_t i = 0; i < points.size(); i++)
+    for (size_t i = 0; i < points.size(); ++i)
         radii.push_back(thick * (1 - 0.88f * float(i) / float(points.size() - 1)));
     return Shape::Bar(points, radii, Bark * 1.1f, 5, 20);
 }
@@ -70,7 +70,7 @@ Shape Crown() {
                                 0.02f, 0, DarkBark * 0.35f, DarkBark * 0.35f),
                    0.004f));
     // Moss hangs from the chin.
-    for (int i = 0; i < 5; i++) {
+    for (int i = 0; i < 5; ++i) {
         const float x = 0.062f * float(i - 2);
         head.Add(Shape::Cone({x, 0.0f, 0.215f - std::abs(x) * 0.4f},
                              {x * 1.1f, -0.20f + std::abs(x), 0.255f - std::abs(x) * 0.5f}, 0.052f,
@@ -90,7 +90,7 @@ Shape Crown() {
 // Fingers of twigs.
 Shape Twigs() {
     Shape hand = Shape::Ball({0, -0.03f, 0}, {0.105f, 0.10f, 0.115f}, Bark, 7, 5, 20);
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < 4; ++i) {
         const float z = 0.066f * (float(i) - 1.5f);
         hand.Add(Branch({{0, -0.08f, z}, {0.02f, -0.20f, z * 1.7f}, {-0.04f, -0.32f, z * 1.9f}}, 0.040f));
     }
@@ -103,7 +103,7 @@ Shape Roots(float ankle) {
                         {{0, -ankle * 0.5f, 0.02f}, 0.155f, 0.165f, Bark},
                         {{0, -ankle, 0.03f}, 0.18f, 0.20f, DarkBark}},
                        8, 8);
-    for (int i = 0; i < 5; i++) {
+    for (int i = 0; i < 5; ++i) {
         const float turn = glm::radians(-100.0f + 50.0f * float(i)), far = i == 2 ? 0.40f : 0.33f;
         const vec3 out(std::sin(turn), 0, std::cos(turn));
         foot.Add(Shape::Bar(
@@ -133,7 +133,7 @@ void Dress(Body& body) {
     Shape writ =
         Shape::Plate({{-0.12f, -0.19f}, {0.0f, -0.17f}, {0.12f, -0.20f}, {0.13f, 0.14f}, {-0.13f, 0.14f}},
                      0.024f, 0.006f, palette::Parchment, palette::Parchment * 0.85f);
-    for (int i = 0; i < 5; i++)
+    for (int i = 0; i < 5; ++i)
         writ.Add(Shape::Box({i == 4 ? -0.03f : 0.0f, 0.085f - 0.045f * float(i), 0.012f},
                             {i == 4 ? 0.12f : 0.18f, 0.014f, 0.014f}, palette::Ink, 0));
     writ.Add(Disc(0.075f, 0.075f, 0.03f, Hex(0xB82030), 8).Moved({0.065f, -0.145f, 0.014f}))

@@ -119,7 +119,7 @@ void Dress(Body& body) {
                                     9, 34));
     // A shawl with a ragged fringe.
     body.Dress("Chest", Mantle(0.285f, 0.225f, 0.105f, 0.345f, Felt * 1.25f, Lime, 11).Rough(0.008f, 3));
-    for (int i = 0; i < 9; i++) {
+    for (int i = 0; i < 9; ++i) {
         float turn = 6.2831853f * (float(i) + 0.5f) / 9;
         vec3 out(std::sin(turn) * 0.262f, 0.125f, std::cos(turn) * 0.205f);
         body.Dress("Chest",
@@ -305,7 +305,7 @@ Figure MakeTallow() {
     model.Name = "tallow";
     const Colour wax = Hex(0xF8E8BC), flame = Hex(0xE8702A);
     Shape candles;
-    for (int i = 0; i < 6; i++) {
+    for (int i = 0; i < 6; ++i) {
         float turn = 0.5f + 1.05f * float(i), tall = 0.10f + 0.05f * float(i * 2 % 3);
         vec3 foot(std::sin(turn) * 0.275f, 0.312f, std::cos(turn) * 0.265f - 0.01f);
         foot.y += Bent(foot);

@@ -59,7 +59,7 @@ void DressTrunk(Beast& beast) {
                                            9, 30),
                                -0.26f, 0.22f));
     // The mane: rows of tufts from the brow to the shoulders.
-    for (int i = 0; i < 5; i++) {
+    for (int i = 0; i < 5; ++i) {
         float t = i / 4.0f;
         for (float x : {-0.07f, 0.0f, 0.07f}) {
             vec3 at = glm::mix(vec3(0, 0.30f, 0.06f), vec3(0, 0.04f, -0.20f), t) +
@@ -68,7 +68,7 @@ void DressTrunk(Beast& beast) {
                                      0.062f, Back * (1 + 0.25f * (x == 0 ? 0 : 1))));
         }
     }
-    for (int i = 0; i < 4; i++)
+    for (int i = 0; i < 4; ++i)
         beast.Dress("Chest", Tuft({0, 0.16f, 0.28f - 0.13f * i}, {0, 0.27f - 0.02f * i, 0.10f - 0.14f * i},
                                   0.062f, Back));
     for (float x : {-0.08f, 0.0f, 0.08f})
@@ -97,7 +97,7 @@ void DressHead(Beast& beast) {
                          .Turned(-12, {0, 0, 1})
                          .Moved({0.078f, 0.100f, -0.025f}));
     // Fur on the cheeks.
-    for (int i = 0; i < 2; i++)
+    for (int i = 0; i < 2; ++i)
         head.AddMirrored(Tuft({0.085f, 0.01f - 0.045f * i, 0.02f},
                               {0.180f - 0.03f * i, -0.035f - 0.07f * i, -0.075f}, 0.052f, i ? Light : Coat));
     Shape brow =
@@ -271,7 +271,7 @@ void TeachPain(Model& model, const Beast& beast, const BeastPose& ready) {
     side.Head = {-6, 4, -4};
     side.Jaw = 18;
     side.Tail = -10;
-    for (int i = 0; i < 4; i++)
+    for (int i = 0; i < 4; ++i)
         side.Paws[i] = {{i % 2 ? 0.50f : -0.72f, i % 2 ? 0.22f : 0.04f, i < 2 ? 0.16f : -0.14f},
                         i < 2 ? 40.0f : 50.0f};
     rest = side;

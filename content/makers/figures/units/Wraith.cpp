@@ -73,7 +73,7 @@ void DressTrunk(Body& body) {
                                     9, 34));
     // Light burns where a heart was; ribs stand before it.
     body.Dress("Chest", Disc(0.10f, 0.15f, 0.03f, Ghost, 6).Moved({0, 0.10f, 0.130f}).Glowing());
-    for (int i = 0; i < 3; i++) {
+    for (int i = 0; i < 3; ++i) {
         float y = 0.035f + 0.062f * i;
         body.Dress("Chest", Shape::Bar({{-0.10f, y + 0.02f, 0.110f},
                                         {-0.045f, y, 0.158f},
@@ -82,7 +82,7 @@ void DressTrunk(Body& body) {
                                        {0.008f, 0.013f, 0.013f, 0.008f}, Pale, 4, 20));
     }
     // A ragged cape hides where the ribs end.
-    for (int i = 0; i < 9; i++) {
+    for (int i = 0; i < 9; ++i) {
         float turn = 6.2831853f * (i + 0.5f) / 9;
         vec3 out(std::sin(turn) * 0.150f, 0, std::cos(turn) * 0.105f);
         if (out.z < 0.07f)
@@ -96,7 +96,7 @@ void DressTrunk(Body& body) {
 void DressLimbs(Body& body) {
     const Build& build = body.Measures();
     Shape shoulder = Shape::Ball({0.01f, 0.02f, 0}, {0.125f, 0.090f, 0.130f}, Shroud * 1.15f, 8, 5, 25);
-    for (int i = 0; i < 5; i++) {
+    for (int i = 0; i < 5; ++i) {
         float turn = -1.3f + 0.65f * i;
         vec3 out(std::cos(turn), 0, std::sin(turn));
         shoulder.Add(Shape::Cone(out * 0.08f, out * 0.165f + vec3(0, -0.15f - 0.03f * (i % 2), 0), 0.048f,
@@ -145,7 +145,7 @@ void HangTatters(Model& model, Body& body) {
     tatter.Damping = 5.5f;
     tatter.Weight = 0.45f;
     tatter.Flutter = 5;
-    for (int i = 0; i < 7; i++) {
+    for (int i = 0; i < 7; ++i) {
         float turn = 6.2831853f * i / 7, wide = 0.150f, long1 = 0.34f,
               long2 = 0.30f + 0.10f * (i * 3 % 4) / 3;
         tatter.Phase = 0.31f * i;

@@ -6,24 +6,24 @@
 #include <algorithm>
 #include <cmath>
 
-using art::Colour;
 using art::Dice;
+using art::Light;
 using art::Mix;
 using art::Rough;
 
 namespace {
 
 // Adds light, as glowing things do.
-void Shine(Stage& stage, int x, int y, Colour light) {
+void Shine(Stage& stage, int x, int y, Light light) {
     glm::vec4& pixel = stage.Paint.At(x, y);
-    pixel = glm::vec4(Colour(pixel) + light, pixel.w);
+    pixel = glm::vec4(Light(pixel) + light, pixel.w);
 }
 
 }  // namespace
 
 void PaintSky(Stage& stage, const Words& words) {
-    const Colour top = words.Colour("top", stage.Shade * 0.7f), low = words.Colour("low", stage.Haze);
-    const Colour middle = words.Colour("middle", Mix(top, low, 0.5f));
+    const Light top = words.Colour("top", stage.Shade * 0.7f), low = words.Colour("low", stage.Haze);
+    const Light middle = words.Colour("middle", Mix(top, low, 0.5f));
     const float horizon = words.Number("horizon", 360), uneven = words.Number("uneven", 60);
     for (int y = 0; y < stage.Paint.Height; ++y)
         for (int x = 0; x < stage.Paint.Width; ++x) {
@@ -37,7 +37,7 @@ void PaintSun(Stage& stage, const Words& words) {
     const glm::vec2 centre = words.Pair("at", stage.Light);
     const float radius = words.Number("radius", 30), halo = words.Number("halo", 110);
     const float strength = words.Number("strength", 1);
-    const Colour disc = words.Colour("colour", stage.LightColour), around = words.Colour("around", disc);
+    const Light disc = words.Colour("colour", stage.LightColour), around = words.Colour("around", disc);
     const float dark = words.Number("dark", 0);
     for (int y = 0; y < stage.Paint.Height; ++y)
         for (int x = 0; x < stage.Paint.Width; ++x) {
@@ -48,8 +48,8 @@ void PaintSun(Stage& stage, const Words& words) {
             const float cover = glm::clamp(radius - away + 0.5f, 0.0f, 1.0f);
             if (radius > 0 && cover > 0) {
                 const float spots = Rough(stage.Place(x, y) * 0.05f, stage.Seed + 5);
-                const Colour face = disc * (0.85f + 0.35f * spots);
-                stage.Paint.Over(x, y, dark > 0 ? Colour(0.004f) : face * 1.25f, cover);
+                const Light face = disc * (0.85f + 0.35f * spots);
+                stage.Paint.Over(x, y, dark > 0 ? Light(0.004f) : face * 1.25f, cover);
             }
         }
 }
@@ -57,7 +57,7 @@ void PaintSun(Stage& stage, const Words& words) {
 void PaintStars(Stage& stage, const Words& words) {
     Dice dice(stage.Seed + 11);
     const float low = words.Number("low", 300), size = words.Number("size", 1);
-    const Colour colour = words.Colour("colour", Colour(0.8f, 0.9f, 1));
+    const Light colour = words.Colour("colour", Light(0.8f, 0.9f, 1));
     for (int i = 0; i < int(words.Number("count", 90)); ++i) {
         const glm::vec2 at(dice.Roll(0, 512), std::pow(dice.Roll(), 1.4f) * low);
         const float bright = std::pow(dice.Roll(), 5.0f) * 2.2f + 0.15f;
@@ -78,8 +78,8 @@ void PaintClouds(Stage& stage, const Words& words) {
     const glm::vec2 band = words.Pair("band", {0, 400});
     const float cover = words.Number("cover", 0.5f), size = words.Number("size", 210);
     const float amount = words.Number("amount", 0.85f), flat = words.Number("flat", 1.8f);
-    const Colour lit = words.Colour("lit", stage.LightColour),
-                 dark = words.Colour("dark", Mix(stage.Shade, stage.Haze, 0.5f));
+    const Light lit = words.Colour("lit", stage.LightColour),
+                dark = words.Colour("dark", Mix(stage.Shade, stage.Haze, 0.5f));
     const uint32_t seed = stage.Seed + uint32_t(words.Number("seed", 3)) * 977;
     const auto thickness = [&](glm::vec2 at) {
         const glm::vec2 place = at / glm::vec2(size, size / flat);
@@ -110,7 +110,7 @@ void PaintRays(Stage& stage, const Words& words) {
     const float reach = words.Number("reach", 460), strength = words.Number("strength", 0.35f);
     const float fine = words.Number("fine", 9), toward = glm::radians(words.Number("toward", 90));
     const float spread = glm::radians(words.Number("spread", 360));
-    const Colour colour = words.Colour("colour", stage.LightColour);
+    const Light colour = words.Colour("colour", stage.LightColour);
     for (int y = 0; y < stage.Paint.Height; ++y)
         for (int x = 0; x < stage.Paint.Width; ++x) {
             const glm::vec2 way = stage.Place(x, y) - from;
@@ -130,7 +130,7 @@ void PaintRays(Stage& stage, const Words& words) {
 void PaintMist(Stage& stage, const Words& words) {
     const float centre = words.Number("y", 400), thick = words.Number("thick", 70);
     const float amount = words.Number("amount", 0.7f);
-    const Colour colour = words.Colour("colour", stage.Haze);
+    const Light colour = words.Colour("colour", stage.Haze);
     const uint32_t seed = stage.Seed + uint32_t(words.Number("seed", 1)) * 31;
     for (int y = 0; y < stage.Paint.Height; ++y)
         for (int x = 0; x < stage.Paint.Width; ++x) {
@@ -148,7 +148,7 @@ void PaintSparks(Stage& stage, const Words& words) {
     const glm::vec2 centre = words.Pair("at", {256, 256}), area = words.Pair("area", {256, 256});
     const glm::vec2 size = words.Pair("size", {1, 3}), drift = words.Pair("drift", {0, 0});
     const float strength = words.Number("strength", 1), solid = words.Number("solid", 0);
-    const Colour colour = words.Colour("colour", stage.LightColour);
+    const Light colour = words.Colour("colour", stage.LightColour);
     for (int i = 0; i < int(words.Number("count", 40)); ++i) {
         // Denser in the middle of the area.
         const glm::vec2 off(dice.Roll() + dice.Roll() - 1, dice.Roll() + dice.Roll() - 1);

@@ -7,16 +7,16 @@
 #include <algorithm>
 #include <cmath>
 
-using art::Colour;
+using art::Light;
 using art::Mix;
 using art::Rough;
 
 // Land and sea from above, in the style of a painted map.
 void PaintChart(Stage& stage, const Words& words) {
-    const Colour land = words.Colour("land", stage.Haze), high = words.Colour("high", stage.LightColour);
-    const Colour sea = words.Colour("sea", stage.Shade),
-                 shallow = words.Colour("shallow", Mix(sea, high, 0.4f));
-    const Colour ink = words.Colour("ink", Colour(0.02f));
+    const Light land = words.Colour("land", stage.Haze), high = words.Colour("high", stage.LightColour);
+    const Light sea = words.Colour("sea", stage.Shade),
+                shallow = words.Colour("shallow", Mix(sea, high, 0.4f));
+    const Light ink = words.Colour("ink", Light(0.02f));
     const glm::vec2 middle = words.Pair("at", {256, 256}), reach = words.Pair("reach", {250, 160});
     const float size = words.Number("size", 120);
     const auto height = [&](glm::vec2 at) {
@@ -36,7 +36,7 @@ void PaintChart(Stage& stage, const Words& words) {
             const glm::vec2 at = stage.Place(x, y), slope = soft.Slope(x, y) * stage.Scale() * 34.0f;
             const float away = shore.At(x, y) / stage.Scale();
             const float paper = Rough(at * 0.09f, stage.Seed + 162, 5) - 0.5f;
-            Colour light = Mix(land, high, (rise.At(x, y) - 0.52f) * 2.4f + paper * 0.35f);
+            Light light = Mix(land, high, (rise.At(x, y) - 0.52f) * 2.4f + paper * 0.35f);
             light *= glm::clamp(1 - slope.x - 1.4f * slope.y, 0.55f, 1.45f);
             if (away < 0) {
                 // Waves run along the coast and die out.

@@ -9,7 +9,7 @@
 #include <algorithm>
 #include <cmath>
 
-using art::Colour;
+using art::Light;
 using art::Mix;
 using art::Plane;
 using art::Rough;
@@ -91,7 +91,7 @@ void PaintFootShadow(Stage& stage, const Plane& body) {
                 (glm::vec2(x, y) - centre) / glm::vec2(half * 1.25f, half * 0.2f + 6 * stage.Scale());
             const float dark = 0.8f * std::exp(-glm::dot(off, off) * 1.2f);
             glm::vec4& pixel = stage.Paint.At(x, y);
-            pixel = glm::vec4(Colour(pixel) * (1 - dark), pixel.w);
+            pixel = glm::vec4(Light(pixel) * (1 - dark), pixel.w);
         }
 }
 
@@ -123,10 +123,10 @@ void PaintFigure(Stage& stage, const Words& words) {
     const float shade = words.Number("shadow", materials[0].Glow > 0.5f ? 0 : 0.55f);
     const float rim = words.Number("rim", 1), key = words.Number("key", 1);
     // The colour inside the figure, such as that of a drink or a flame.
-    const Colour inside = words.Colour("inside", Colour(0));
+    const Light inside = words.Colour("inside", Light(0));
     const float burns = words.Number("burns", 0.4f);
     const glm::vec2 fade = words.Pair("fade", {9999, 9999});
-    const Colour haloColour = words.Colour("halo-colour", stage.LightColour);
+    const Light haloColour = words.Colour("halo-colour", stage.LightColour);
     if (words.Text("stands") == "yes") PaintFootShadow(stage, body);
     const Plane wide = halo > 0 ? art::Blurred(body, 0.09f * size) : Plane();
 
@@ -144,7 +144,7 @@ void PaintFigure(Stage& stage, const Words& words) {
             if (shade > 0 && pixel.w > 0) {
                 const glm::vec2 behind = glm::vec2(x, y) + toLight2 / away * 0.035f * size;
                 const float dark = shadow.Sample(behind) * shade * stands;
-                pixel = glm::vec4(Colour(pixel) * (1 - dark), pixel.w);
+                pixel = glm::vec4(Light(pixel) * (1 - dark), pixel.w);
             }
             const float cover = body.At(x, y) * stands;
             if (cover <= 0.002f) continue;
@@ -156,17 +156,17 @@ void PaintFigure(Stage& stage, const Words& words) {
             const glm::vec3 toLight = glm::normalize(glm::vec3(toLight2 / away, 0.55f));
             const glm::vec2 marks = at / material.Grain;
             const float wear = (Rough(marks, stage.Seed + 141, 5) - 0.5f) * material.Wear * 1.8f;
-            const Colour own = material.Tint * (1 + wear);
+            const Light own = material.Tint * (1 + wear);
 
             const float facing = glm::dot(normal, toLight);
             const float day = glm::smoothstep(0.02f, 0.95f, facing);
             const float reach = (0.55f + 0.75f * std::exp(-away / 300)) * fall;
             const float sky = 0.65f - 0.35f * normal.y;
-            const Colour fill = stage.Shade * 1.3f + stage.Haze * 0.6f;
+            const Light fill = stage.Shade * 1.3f + stage.Haze * 0.6f;
             // The light loses most of its colour here: otherwise every metal would look like copper.
-            const Colour sun =
-                glm::mix(stage.LightColour, Colour(glm::dot(stage.LightColour, Colour(0.33f))), 0.6f);
-            Colour light = own * (fill * sky + sun * day * reach * key * 1.35f);
+            const Light sun =
+                glm::mix(stage.LightColour, Light(glm::dot(stage.LightColour, Light(0.33f))), 0.6f);
+            Light light = own * (fill * sky + sun * day * reach * key * 1.35f);
             const glm::vec3 half = glm::normalize(toLight + glm::vec3(0, 0, 1));
             const float mirror = std::pow(std::max(0.0f, glm::dot(normal, half)), material.Sharpness);
             light +=
@@ -174,12 +174,12 @@ void PaintFigure(Stage& stage, const Words& words) {
 
             if (material.Glow > 0) {
                 const float inner = glm::smoothstep(0.0f, 0.05f * size, border.At(x, y));
-                const Colour burn =
+                const Light burn =
                     Mix(material.Tint * 0.8f, material.Tint * 1.3f, material.Core, inner + wear);
                 light = glm::mix(light, burn, material.Glow);
             }
             // The gaps stay dark, but not black.
-            Colour gap = own * fill * sky * 0.3f + light * 0.06f;
+            Light gap = own * fill * sky * 0.3f + light * 0.06f;
             if (words.Has("inside")) {
                 const float thick = glm::smoothstep(0.0f, 0.16f * size, border.At(x, y));
                 const float stir = Rough(at * 0.03f, stage.Seed + 151, 4);

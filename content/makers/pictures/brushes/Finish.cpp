@@ -8,7 +8,7 @@
 #include <cmath>
 
 using art::Canvas;
-using art::Colour;
+using art::Light;
 
 namespace {
 
@@ -24,7 +24,7 @@ void Stroke(Canvas& canvas, int radius, float amount) {
     for (int y = 0; y < height; ++y) {
         glm::dvec4 row(0);
         for (int x = 0; x < width; ++x) {
-            const glm::dvec3 root = glm::sqrt(glm::max(Colour(canvas.At(x, y)), 0.0f));
+            const glm::dvec3 root = glm::sqrt(glm::max(Light(canvas.At(x, y)), 0.0f));
             row += glm::dvec4(root, glm::dot(root, root));
             sum(x + 1, y + 1) = sum(x + 1, y) + row;
         }
@@ -47,12 +47,12 @@ void Stroke(Canvas& canvas, int radius, float amount) {
                 mean += patch * weight;
                 weights += weight;
             }
-            const Colour root = mean / weights;
+            const Light root = mean / weights;
             glm::vec4& pixel = canvas.At(x, y);
             // Small bright spots, such as sparks and stars, stay sharp.
-            const float spark = glm::dot(Colour(pixel) - root * root, Colour(0.33f));
+            const float spark = glm::dot(Light(pixel) - root * root, Light(0.33f));
             const float share = amount * (1 - glm::smoothstep(0.02f, 0.12f, spark));
-            pixel = glm::vec4(art::Mix(Colour(pixel), root * root, share), pixel.w);
+            pixel = glm::vec4(art::Mix(Light(pixel), root * root, share), pixel.w);
         }
 }
 

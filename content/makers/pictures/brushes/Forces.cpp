@@ -8,8 +8,8 @@
 #include <cmath>
 #include <vector>
 
-using art::Colour;
 using art::Dice;
+using art::Light;
 using art::Mix;
 using art::Rough;
 
@@ -48,7 +48,7 @@ void Strike(art::Plane& mask, Dice& dice, glm::vec2 from, glm::vec2 to, float wi
 void PaintBolt(Stage& stage, const Words& words) {
     const glm::vec2 from = words.Pair("from", {256, -10}), to = words.Pair("to", {256, 300});
     const float width = words.Number("width", 5), strength = words.Number("strength", 1);
-    const Colour colour = words.Colour("colour", stage.LightColour);
+    const Light colour = words.Colour("colour", stage.LightColour);
     Dice dice(stage.Seed + 91 + uint32_t(words.Number("seed", 0)));
     art::Plane mask(stage.Paint.Width, stage.Paint.Height);
     Strike(mask, dice, from * stage.Scale(), to * stage.Scale(), width * stage.Scale(),
@@ -56,16 +56,16 @@ void PaintBolt(Stage& stage, const Words& words) {
     const art::Plane near = art::Blurred(mask, 5 * stage.Scale()),
                      far = art::Blurred(mask, 26 * stage.Scale());
     for (size_t i = 0; i < mask.Values.size(); ++i) {
-        const Colour glow = colour * (near.Values[i] * 1.8f + far.Values[i] * 2.6f);
+        const Light glow = colour * (near.Values[i] * 1.8f + far.Values[i] * 2.6f);
         stage.Paint.Pixels[i] +=
-            glm::vec4((glow + Mix(colour, Colour(1.6f), 0.85f) * mask.Values[i]) * strength, 0);
+            glm::vec4((glow + Mix(colour, Light(1.6f), 0.85f) * mask.Values[i]) * strength, 0);
     }
 }
 
 void PaintFlames(Stage& stage, const Words& words) {
     const glm::vec2 foot = words.Pair("at", {256, 420}), size = words.Pair("size", {160, 260});
-    const Colour core = words.Colour("core", Colour(1.5f, 1.15f, 0.55f)),
-                 edge = words.Colour("edge", stage.LightColour);
+    const Light core = words.Colour("core", Light(1.5f, 1.15f, 0.55f)),
+                edge = words.Colour("edge", stage.LightColour);
     const float strength = words.Number("strength", 1), lean = words.Number("lean", 0);
     const uint32_t seed = stage.Seed + 101 + uint32_t(words.Number("seed", 0));
     art::Plane heat(stage.Paint.Width, stage.Paint.Height);
@@ -92,7 +92,7 @@ void PaintFlames(Stage& stage, const Words& words) {
             const float hot = heat.At(x, y);
             glm::vec4& pixel = stage.Paint.At(x, y);
             pixel += glm::vec4(edge * glow.At(x, y) * 0.5f * strength, 0);
-            const Colour flame = Mix(edge * 0.7f, edge * 1.25f, core, glm::smoothstep(0.05f, 0.85f, hot));
+            const Light flame = Mix(edge * 0.7f, edge * 1.25f, core, glm::smoothstep(0.05f, 0.85f, hot));
             stage.Paint.Over(x, y, flame * strength, glm::smoothstep(0.06f, 0.3f, hot) * 0.94f);
         }
 }
@@ -102,7 +102,7 @@ void PaintSwirl(Stage& stage, const Words& words) {
     const float radius = words.Number("radius", 150), thick = words.Number("thick", 60);
     const float twist = words.Number("twist", 1.6f), flat = words.Number("flat", 1);
     const float strength = words.Number("strength", 1), arms = words.Number("arms", 2.5f);
-    const Colour colour = words.Colour("colour", stage.LightColour);
+    const Light colour = words.Colour("colour", stage.LightColour);
     for (int y = 0; y < stage.Paint.Height; ++y)
         for (int x = 0; x < stage.Paint.Width; ++x) {
             const glm::vec2 way = (stage.Place(x, y) - centre) / glm::vec2(1, flat);

@@ -7,16 +7,16 @@
 #include <algorithm>
 #include <cmath>
 
-using art::Colour;
 using art::Dice;
+using art::Light;
 using art::Mix;
 using art::Rough;
 
 void PaintRidge(Stage& stage, const Words& words) {
     const float base = words.Number("y", 380), tall = words.Number("tall", 130);
     const float wide = words.Number("wide", 190), peaked = words.Number("peaked", 1);
-    const Colour colour = words.Colour("colour", stage.Shade), foot = words.Colour("foot", stage.Haze);
-    const Colour lit = words.Colour("lit", stage.LightColour);
+    const Light colour = words.Colour("colour", stage.Shade), foot = words.Colour("foot", stage.Haze);
+    const Light lit = words.Colour("lit", stage.LightColour);
     const float shine = words.Number("shine", 0.35f);
     const uint32_t seed = stage.Seed + uint32_t(words.Number("seed", 1)) * 131;
     const auto top = [&](float x) {
@@ -36,7 +36,7 @@ void PaintRidge(Stage& stage, const Words& words) {
             const float near = std::exp(-glm::length(at - stage.Light) / 330);
             const float light =
                 glm::smoothstep(0.47f, 0.62f, face) * std::exp(-(at.y - here) / (tall * 0.5f)) * near;
-            const Colour rock = Mix(colour, foot, (at.y - here) / (base - here + tall * 0.45f));
+            const Light rock = Mix(colour, foot, (at.y - here) / (base - here + tall * 0.45f));
             stage.Paint.Over(x, y, rock + lit * light * shine, cover);
         }
     }
@@ -46,7 +46,7 @@ void PaintWood(Stage& stage, const Words& words) {
     const float base = words.Number("y", 420), tall = words.Number("tall", 120),
                 gap = words.Number("gap", 22);
     const bool trunks = words.Text("kind") == "trunks";
-    const Colour colour = words.Colour("colour", stage.Shade), foot = words.Colour("foot", stage.Haze);
+    const Light colour = words.Colour("colour", stage.Shade), foot = words.Colour("foot", stage.Haze);
     const glm::vec2 clearing = words.Pair("clearing", {-99, -99});
     const float shine = words.Number("shine", 0.3f);
     Dice dice(stage.Seed + 61 + uint32_t(words.Number("seed", 0)) * 17);
@@ -83,15 +83,15 @@ void PaintWood(Stage& stage, const Words& words) {
             const float away = glm::length(toLight) + 1;
             const float facing =
                 std::max(0.0f, -glm::dot(round.Slope(x, y), toLight / away)) * 14 * stage.Scale();
-            const Colour bark = Mix(colour, foot, 1 - (base - at.y) / tall);
-            const Colour light = stage.LightColour * (std::min(facing, 1.5f) * shine * std::exp(-away / 300));
+            const Light bark = Mix(colour, foot, 1 - (base - at.y) / tall);
+            const Light light = stage.LightColour * (std::min(facing, 1.5f) * shine * std::exp(-away / 300));
             stage.Paint.Over(x, y, bark + light, mask.At(x, y));
         }
 }
 
 void PaintGround(Stage& stage, const Words& words) {
     const float horizon = words.Number("y", 400), uneven = words.Number("uneven", 14);
-    const Colour colour = words.Colour("colour", stage.Shade), lit = words.Colour("lit", stage.LightColour);
+    const Light colour = words.Colour("colour", stage.Shade), lit = words.Colour("lit", stage.LightColour);
     const glm::vec2 pool = words.Pair("pool", {stage.Light.x, horizon + 30});
     const float shine = words.Number("shine", 0.35f), reach = words.Number("reach", 230);
     const uint32_t seed = stage.Seed + 71 + uint32_t(words.Number("seed", 0));
@@ -108,7 +108,7 @@ void PaintGround(Stage& stage, const Words& words) {
             const float away = glm::length((at - pool) * glm::vec2(1, 2.1f));
             const float light = std::exp(-away / reach * 1.8f) * glm::clamp(0.6f + rise * 4.5f, 0.1f, 1.4f);
             const float front = glm::smoothstep(400.0f, 520.0f, at.y);
-            const Colour earth = colour * (0.7f + 0.6f * bump) * (1 - 0.55f * front);
+            const Light earth = colour * (0.7f + 0.6f * bump) * (1 - 0.55f * front);
             stage.Paint.Over(x, y, earth + lit * light * shine, cover);
         }
     }
@@ -116,7 +116,7 @@ void PaintGround(Stage& stage, const Words& words) {
 
 void PaintWater(Stage& stage, const Words& words) {
     const float level = words.Number("y", 380), stir = words.Number("stir", 1);
-    const Colour colour = words.Colour("colour", stage.Shade);
+    const Light colour = words.Colour("colour", stage.Shade);
     const float deep = words.Number("deep", 0.45f), glints = words.Number("glints", 0.8f);
     const art::Canvas above = stage.Paint;
     for (int y = int(level * stage.Scale()); y < stage.Paint.Height; ++y)
@@ -130,7 +130,7 @@ void PaintWater(Stage& stage, const Words& words) {
             const int u = std::clamp(int(fromX * stage.Scale()), 0, stage.Paint.Width - 1);
             const int v = std::clamp(int(fromY * stage.Scale()), 0, stage.Paint.Height - 1);
             const float sink = glm::clamp(deep + under / 420, 0.0f, 0.94f);
-            Colour light = Mix(Colour(above.At(u, v)) * 0.9f, colour, sink);
+            Light light = Mix(Light(above.At(u, v)) * 0.9f, colour, sink);
             const float path = std::exp(-std::pow((at.x - stage.Light.x) / (26 + under * 0.45f), 2.0f));
             light += stage.LightColour * (glm::smoothstep(0.07f, 0.2f, ripple) * path * glints);
             stage.Paint.Over(x, y, light, glm::clamp(under * stage.Scale(), 0.0f, 1.0f));
@@ -139,7 +139,7 @@ void PaintWater(Stage& stage, const Words& words) {
 
 void PaintWall(Stage& stage, const Words& words) {
     const glm::vec2 stone = words.Pair("stone", {74, 38});
-    const Colour colour = words.Colour("colour", stage.Shade), lit = words.Colour("lit", stage.LightColour);
+    const Light colour = words.Colour("colour", stage.Shade), lit = words.Colour("lit", stage.LightColour);
     const float reach = words.Number("reach", 300), shine = words.Number("shine", 0.7f);
     const auto height = [&](glm::vec2 at) {
         at += (glm::vec2(Rough(at * 0.03f, stage.Seed + 1, 3), Rough(at * 0.03f, stage.Seed + 2, 3)) - 0.5f) *
@@ -160,7 +160,7 @@ void PaintWall(Stage& stage, const Words& words) {
             const float away = glm::length(toLight) + 1, here = height(at);
             const float rise = here - height(at + toLight / away * 2.5f);
             const float light = std::exp(-away / reach * 1.6f) * glm::clamp(0.55f + rise * 2.2f, 0.0f, 1.6f);
-            const Colour face = colour * (0.25f + 0.7f * here);
+            const Light face = colour * (0.25f + 0.7f * here);
             stage.Paint.At(x, y) = glm::vec4(face + lit * light * here * shine * 0.5f, 1);
         }
 }

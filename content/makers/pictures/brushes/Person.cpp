@@ -8,7 +8,7 @@
 #include <cmath>
 
 using art::Canvas;
-using art::Colour;
+using art::Light;
 using art::Mix;
 using glm::vec2;
 using glm::vec3;
@@ -46,7 +46,7 @@ struct Body {
                     facing = {facing.x * across.x - facing.y * across.y,
                               facing.x * across.y + facing.y * across.x, facing.z};
                     const float share = 1.0f / float(samples * samples);
-                    Paint.At(x, y) += vec4(Colour(colour) * colour.w, colour.w) * share;
+                    Paint.At(x, y) += vec4(Light(colour) * colour.w, colour.w) * share;
                     Facing.At(x, y) += vec4(facing * colour.w, 0) * share;
                 }
     }
@@ -70,14 +70,14 @@ void PaintPerson(Stage& stage, const Words& words) {
                 key = words.Number("key", 1);
     const float rim = words.Number("rim", 1), shade = words.Number("shadow", 0.45f);
     const vec2 fade = words.Pair("fade", {9999, 9999});
-    const Colour haloColour = words.Colour("halo-colour", stage.LightColour);
+    const Light haloColour = words.Colour("halo-colour", stage.LightColour);
     // One colour for the whole figure: a ghost, a copy in ink, a shadow.
-    const Colour dye = words.Colour("colour", Colour(0));
+    const Light dye = words.Colour("colour", Light(0));
     const float dyed = words.Has("colour") ? words.Number("dyed", 1) : 0;
     if (words.Text("stands") == "yes") PaintFootShadow(stage, cover);
     const art::Plane soft = art::Blurred(cover, 0.04f * size), wide = art::Blurred(cover, 0.08f * size);
-    const Colour sun = glm::mix(stage.LightColour, Colour(glm::dot(stage.LightColour, Colour(0.33f))), 0.45f);
-    const Colour fill = stage.Shade * 1.2f + stage.Haze * 0.75f;
+    const Light sun = glm::mix(stage.LightColour, Light(glm::dot(stage.LightColour, Light(0.33f))), 0.45f);
+    const Light fill = stage.Shade * 1.2f + stage.Haze * 0.75f;
 
     for (int y = 0; y < stage.Paint.Height; ++y)
         for (int x = 0; x < stage.Paint.Width; ++x) {
@@ -88,14 +88,14 @@ void PaintPerson(Stage& stage, const Words& words) {
             if (halo > 0) pixel += vec4(haloColour * wide.At(x, y) * halo, 0);
             if (shade > 0) {
                 const float dark = soft.Sample(vec2(x, y) + toLight / away * 0.03f * size) * shade * stands;
-                pixel = vec4(Colour(pixel) * (1 - dark), pixel.w);
+                pixel = vec4(Light(pixel) * (1 - dark), pixel.w);
             }
             const vec4 paint = person.Paint.At(x, y);
             if (paint.w <= 0.002f) continue;
-            Colour own = Colour(paint) / paint.w;
-            own = glm::mix(own, dye * (0.35f + 1.6f * glm::dot(own, Colour(0.3f, 0.6f, 0.1f))), dyed);
+            Light own = Light(paint) / paint.w;
+            own = glm::mix(own, dye * (0.35f + 1.6f * glm::dot(own, Light(0.3f, 0.6f, 0.1f))), dyed);
             const vec3 facing = vec3(person.Facing.At(x, y)) / paint.w;
-            Colour light = own * 1.9f;
+            Light light = own * 1.9f;
             if (glm::length(facing) > 0.4f) {
                 const vec3 normal = glm::normalize(facing);
                 const float lit = glm::dot(normal, glm::normalize(vec3(toLight / away, 0.6f)));

@@ -38,7 +38,7 @@ void PaintLoneFigure(Piece& piece, const Words& words) {
     Stage stage{.Paint = art::Canvas(piece.Paint.Width, piece.Paint.Height),
                 .Silhouettes = piece.Silhouettes};
     stage.Light = {90, 40};
-    stage.LightColour = art::Colour(1, 0.93f, 0.8f) * 1.35f;
+    stage.LightColour = art::Light(1, 0.93f, 0.8f) * 1.35f;
     stage.Shade = {0.05f, 0.06f, 0.1f};
     stage.Haze = {0.22f, 0.28f, 0.38f};
     PaintFigure(stage, words);
@@ -49,7 +49,7 @@ void PaintLoneFigure(Piece& piece, const Words& words) {
     const float line = words.Number("outline", 2) * piece.Scale;
     for (int y = 0; y < mask.Height; ++y)
         for (int x = 0; x < mask.Width; ++x)
-            piece.Paint.Over(x, y, art::Colour(0.004f, 0.005f, 0.008f),
+            piece.Paint.Over(x, y, art::Light(0.004f, 0.005f, 0.008f),
                              glm::clamp(border.At(x, y) + line, 0.0f, 1.0f));
     piece.Paint.Put(stage.Paint, 0, 0);
 }
@@ -67,7 +67,7 @@ void PaintView(Piece& piece, const Words& words, const Gallery& gallery) {
         for (int x = 0; x < piece.Paint.Width; ++x) {
             const int u = glm::clamp(x + (wide - piece.Paint.Width) / 2 - int(shift.x), 0, wide - 1);
             const int v = glm::clamp(y + (wide - piece.Paint.Height) / 2 - int(shift.y), 0, wide - 1);
-            piece.Paint.Over(x, y, art::Colour(view.At(u / Larger, v / Larger)) * words.Number("tone", 1),
+            piece.Paint.Over(x, y, art::Light(view.At(u / Larger, v / Larger)) * words.Number("tone", 1),
                              form.At(x, y));
         }
 }

@@ -10,7 +10,7 @@
 #include <algorithm>
 #include <cmath>
 
-using art::Colour;
+using art::Light;
 using art::Mix;
 using art::Plane;
 
@@ -44,14 +44,14 @@ Plane DrawForm(const Piece& piece, const Words& words) {
 }
 
 // The colour of a surface in the button's state: lighter or darker, and grey while the button is disabled.
-Colour InState(const Piece& piece, Colour colour) {
-    const float grey = glm::dot(colour, Colour(0.25f, 0.6f, 0.15f));
-    return glm::mix(colour, Colour(grey * 0.75f + 0.01f), piece.Faded) * piece.Tone;
+Light InState(const Piece& piece, Light colour) {
+    const float grey = glm::dot(colour, Light(0.25f, 0.6f, 0.15f));
+    return glm::mix(colour, Light(grey * 0.75f + 0.01f), piece.Faded) * piece.Tone;
 }
 
 // Paints the form grown by `grow` in one colour, as outline, shadow or glow. `ring` leaves the middle free.
 void PaintBehind(Piece& piece, const Plane& border, float ring, float grow, float soft, glm::vec2 shift,
-                 Colour colour, float amount) {
+                 Light colour, float amount) {
     Plane spread(border.Width, border.Height);
     for (size_t i = 0; i < spread.Values.size(); ++i)
         spread.Values[i] = glm::clamp(border.Values[i] + grow * piece.Scale + 0.5f, 0.0f, 1.0f);
@@ -81,7 +81,7 @@ float Tilt(const Edge& edge, float inside) {
 void PaintPlate(Piece& piece, const Words& words) {
     const Plane mask = DrawForm(piece, words);
     const Plane border = art::Distance(mask);
-    const Colour fill = words.Colour("fill", Colour(0.2f)), end = words.Colour("to", fill * 0.6f);
+    const Light fill = words.Colour("fill", Light(0.2f)), end = words.Colour("to", fill * 0.6f);
     const Edge edge{std::max(0.1f, words.Number("bevel", 3) * piece.Scale),
                     words.Number("ring", 0) * piece.Scale,
                     words.Number("raise", 1) * (piece.Pushed ? -0.6f : 1)};
@@ -92,13 +92,13 @@ void PaintPlate(Piece& piece, const Words& words) {
 
     if (words.Has("glow"))
         PaintBehind(piece, border, edge.Ring, 1, words.Number("glow-size", 8), {0, 0},
-                    words.Colour("glow", Colour(1)), words.Number("glow-amount", 0.9f));
+                    words.Colour("glow", Light(1)), words.Number("glow-amount", 0.9f));
     if (const float drop = words.Number("shadow", 0); drop > 0)
-        PaintBehind(piece, border, edge.Ring, 0, drop, {0, drop * 0.45f}, Colour(0.002f, 0.003f, 0.005f),
+        PaintBehind(piece, border, edge.Ring, 0, drop, {0, drop * 0.45f}, Light(0.002f, 0.003f, 0.005f),
                     0.75f);
     if (outline > 0)
         PaintBehind(piece, border, edge.Ring, outline, 0, {0, 0},
-                    words.Colour("line", Colour(0.004f, 0.005f, 0.008f)), opacity);
+                    words.Colour("line", Light(0.004f, 0.005f, 0.008f)), opacity);
 
     const Plane smooth = art::Blurred(border, 1.2f);
     const glm::vec3 toLight = glm::normalize(glm::vec3(-0.5f, -0.8f, 0.85f));
@@ -124,9 +124,9 @@ void PaintPlate(Piece& piece, const Words& words) {
             const float day = std::max(0.0f, glm::dot(normal, toLight)) / toLight.z;
             const glm::vec2 at = glm::vec2(x, y) / piece.Scale;
             const float mark = (art::Rough(at / thread, 17, 4) - 0.5f) * 2;
-            Colour light = Mix(fill, end, (float(y) - top) / (bottom - top)) * (1 + mark * grain * 4);
+            Light light = Mix(fill, end, (float(y) - top) / (bottom - top)) * (1 + mark * grain * 4);
             light = InState(piece, light * (0.12f + 0.88f * day * day));
-            light += Colour(1, 0.95f, 0.85f) * gloss * piece.Tone *
+            light += Light(1, 0.95f, 0.85f) * gloss * piece.Tone *
                      std::pow(std::max(0.0f, glm::dot(normal, half)), 28.0f) *
                      (edge.Ring > 0 || inside < edge.Bevel ? 0.5f : 0.0f) * (1 - piece.Faded * 0.7f);
             if (hollow > 0) {
@@ -141,7 +141,7 @@ void PaintPlate(Piece& piece, const Words& words) {
 void PaintFade(Piece& piece, const Words& words) {
     const glm::vec2 size(piece.Paint.Width, piece.Paint.Height);
     const glm::vec2 from = words.Pair("from", {0, 0}), to = words.Pair("to", {0, 1});
-    const Colour colour = words.Colour("colour", Colour(0.002f, 0.003f, 0.005f));
+    const Light colour = words.Colour("colour", Light(0.002f, 0.003f, 0.005f));
     const float amount = words.Number("amount", 1), bend = words.Number("bend", 1);
     const bool round = words.Text("kind") == "round";
     for (int y = 0; y < piece.Paint.Height; ++y)

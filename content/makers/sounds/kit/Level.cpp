@@ -43,7 +43,9 @@ void Limit(Stereo& sound, double ceiling, bool loop) {
     const size_t size = sound.Size(), ahead = SamplesIn(0.004);
     if (!size) return;
     const auto wanted = [&](size_t i) { return std::min(1.0, ceiling / std::max(Loudest(sound, i), 1e-9)); };
-    // The lowest gain within reach, then smoothed over the same reach: never above what is wanted.
+    // Each sample above the ceiling lowers the gain of all samples up to 4 ms before and after it. Below,
+    // each sample gets the average gain of these 8 ms: so the gain changes smoothly, and lowers each peak
+    // enough.
     Samples lowest(size, 1.0f);
     for (size_t i = 0; i < size; ++i) {
         const double gain = wanted(i);
