@@ -1,5 +1,6 @@
 // The areas of the world: which of them are open, and the player's progress.
 #include "battle/cards/CardList.h"
+#include "battle/story/LevelID.h"
 #include "play/Campaign.h"
 
 #include <algorithm>
@@ -117,14 +118,14 @@ int Campaign::NextLevel(const Profile& profile, int area) const {
 
 int Campaign::LevelAfter(const Profile& profile, int area, int level) {
     do ++level;
-    while (profile.Notes.SkippedLevels.contains(std::to_string(area) + "." + std::to_string(level)));
+    while (profile.Notes.SkippedLevels.contains(LevelID(area, level).Name()));
     return level;
 }
 
 bool Campaign::LiesAhead(const Profile& profile, const std::string& level) const {
-    const int area = std::stoi(level), number = std::stoi(level.substr(level.find('.') + 1));
-    const int won = ProgressOf(profile, area).LevelsWon();
-    return !profile.Notes.SkippedLevels.contains(level) && (won < number || won >= LevelsOf(area));
+    const LevelID id(level);
+    const int won = ProgressOf(profile, id.Area).LevelsWon();
+    return !profile.Notes.SkippedLevels.contains(level) && (won < id.Number || won >= LevelsOf(id.Area));
 }
 
 int Campaign::LevelOfOnlyParty(const Profile& profile) {

@@ -2,6 +2,7 @@
 
 #include "accounts/Accounts.h"
 #include "base/Names.h"
+#include "battle/story/LevelID.h"
 #include "battle/told/Occasion.h"
 #include "play/Campaign.h"
 #include "play/Claims.h"
@@ -23,7 +24,7 @@ void NotePaid(const Campaign& campaign, Profile& player) {
         for (const std::string& challenge : own.ChallengesMet) notes.Explored.insert(name + "." + challenge);
         const int won = own.IsDone ? campaign.LevelsOf(area) : own.LevelsWon();
         for (int number = 1; number <= won; ++number)
-            if (const std::string level = name + "." + std::to_string(number);
+            if (const std::string level = LevelID(area, number).Name();
                 !notes.UnwonLevels.contains(level) && !notes.SkippedLevels.contains(level))
                 notes.Explored.insert(level);
     }

@@ -1,5 +1,6 @@
 #include "play/ProfileTraveller.h"
 
+#include "battle/story/LevelID.h"
 #include "battle/told/Fight.h"
 #include "people/Support.h"
 #include "play/Campaign.h"
@@ -57,7 +58,7 @@ bool ProfileTraveller::CanSkip(const std::string& level) const {
 
 void ProfileTraveller::SkipLevel(const std::string& level) {
     _request.Player.Notes.SkippedLevels.insert(level);
-    _request.Player.ChangedAreas.insert(std::stoi(level));
+    _request.Player.ChangedAreas.insert(LevelID(level).Area);
 }
 
 bool ProfileTraveller::HasHelpers() const {

@@ -1,5 +1,6 @@
 #include "play/Progress.h"
 
+#include "battle/story/LevelID.h"
 #include "battle/story/Levels.h"
 #include "battle/told/Fight.h"
 #include "play/Campaign.h"
@@ -9,12 +10,6 @@
 
 #include <utility>
 
-namespace {
-
-std::string NameOf(int area, int level) { return std::to_string(area) + "." + std::to_string(level); }
-
-}  // namespace
-
 bool Progress::KeepsTo(const std::string& challenge, const Fight& fight, const Veterans& veterans) {
     if (challenge == "swift") return fight.Now().Round() <= Occasion::SwiftRounds;
     if (challenge == "unhurt") return veterans.AllStand();
@@ -22,7 +17,7 @@ bool Progress::KeepsTo(const std::string& challenge, const Fight& fight, const V
 }
 
 bool Progress::HadWon(const Profile& player, int area, int level) {
-    const std::string name = NameOf(area, level);
+    const std::string name = LevelID(area, level).Name();
     const auto own = player.Areas.find(area);
     const bool isAgain = own != player.Areas.end() && own->second.IsDone;
     return player.Notes.Explored.contains(name) || (isAgain && !player.Notes.UnwonLevels.contains(name));
@@ -39,7 +34,7 @@ Progress Progress::After(Request& request, const Fight& fight, const Veterans& v
     own.Won = Campaign::LevelAfter(player, area, fight.Where().Level) - 1;
     const bool isAgain = own.IsDone;
     for (int passed = 1; passed <= own.LevelsWon(); ++passed)
-        if (const std::string level = NameOf(area, passed);
+        if (const std::string level = LevelID(area, passed).Name();
             player.Notes.SkippedLevels.erase(level) == 1 && !isAgain)
             player.Notes.UnwonLevels.insert(level);
 
@@ -49,7 +44,8 @@ Progress Progress::After(Request& request, const Fight& fight, const Veterans& v
     if (!mode.empty() && !isKept) progress.Challenge = Ending::Lost;
     if (!isKept) own.Challenge.clear();
     progress.IsAgain = isAgain;
-    progress.HasWon = isAgain && player.Notes.UnwonLevels.erase(NameOf(area, fight.Where().Level)) == 0;
+    progress.HasWon =
+        isAgain && player.Notes.UnwonLevels.erase(LevelID(area, fight.Where().Level).Name()) == 0;
     progress.IsComplete = own.LevelsWon() >= levels;
     if (!progress.IsComplete) {
         progress.Told["areaCpl"][std::to_string(area)] = own.LevelsWon() * 100 / levels;

@@ -1,6 +1,7 @@
 #include "play/Rewards.h"
 
 #include "battle/cards/CardList.h"
+#include "battle/story/LevelID.h"
 #include "battle/story/Levels.h"
 #include "battle/told/Occasion.h"
 #include "play/Campaign.h"
@@ -19,7 +20,7 @@ constexpr int GoldOfChallenge = 150;  // percent of the money that the level pay
 std::string MarkOf(const std::string& level, int card) { return level + "." + std::to_string(card); }
 
 std::string MarkOf(const Occasion& where, const Json& reward) {
-    return MarkOf(std::to_string(where.Area) + "." + std::to_string(where.Level), int(reward["id"].Int()));
+    return MarkOf(LevelID(where.Area, where.Level).Name(), int(reward["id"].Int()));
 }
 
 // Whether this level or challenge has given its rewards in an earlier playthrough of the story.
@@ -59,10 +60,10 @@ void TakeOver(Request& request) {
     if (player.Notes.Given) return;
     std::set<std::string>& given = player.Notes.Given.emplace();
     for (const auto& [name, level] : request.Game.Levels->All()) {
-        const int area = std::stoi(name), number = std::stoi(name.substr(name.find('.') + 1));
-        const auto own = player.Areas.find(area);
-        const bool isPassed = own != player.Areas.end() && own->second.LevelsWon() >= number;
-        if (!isPassed && !Progress::HadWon(player, area, number)) continue;
+        const LevelID id(name);
+        const auto own = player.Areas.find(id.Area);
+        const bool isPassed = own != player.Areas.end() && own->second.LevelsWon() >= id.Number;
+        if (!isPassed && !Progress::HadWon(player, id.Area, id.Number)) continue;
         for (const int card : request.Game.Levels->CardsGivenIn(name)) {
             const CardList::Card* known = request.Game.Cards->Find(card);
             const bool hasHad = std::ranges::find(player.Won, card) != player.Won.end();

@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "base/authored/Authored.h"
+#include "battle/story/LevelID.h"
 #include "play/Parties.h"
 
 #include <algorithm>
@@ -32,7 +33,7 @@ Campaigns::Campaigns(const Wish& wish)
     for (const Json& area : areas.AsItems()) {
         const int id = int(area["id"].Int()), levels = int(area["levels"].Int());
         for (int number = 1; number <= levels; ++number) {
-            const std::string name = std::to_string(id) + "." + std::to_string(number);
+            const std::string name = LevelID(id, number).Name();
             const Level* level = _levels.Find(id, number);
             if (!level) throw std::runtime_error("there is no level " + name);
             const Goals goals = GoalsOf(++battle, number == 1, number == levels);

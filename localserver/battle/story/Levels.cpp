@@ -1,6 +1,7 @@
 #include "battle/story/Levels.h"
 
 #include "base/authored/Authored.h"
+#include "battle/story/LevelID.h"
 
 #include <set>
 #include <stdexcept>
@@ -45,7 +46,7 @@ Levels::Levels(const std::filesystem::path& world) {
 }
 
 const Level* Levels::Find(int area, int level) const {
-    const auto found = _levels.find(std::to_string(area) + "." + std::to_string(level));
+    const auto found = _levels.find(LevelID(area, level).Name());
     return found == _levels.end() ? nullptr : &found->second;
 }
 

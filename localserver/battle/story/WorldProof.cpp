@@ -1,6 +1,7 @@
 #include "battle/story/WorldProof.h"
 
 #include "base/authored/Authored.h"
+#include "battle/story/LevelID.h"
 #include "battle/story/LevelProof.h"
 
 #include <algorithm>
@@ -129,7 +130,7 @@ Slips ReadAreas(const std::filesystem::path& world, const Json& areas, const Rul
                          "no area " + area["parent"].Text());
         std::string missing;
         for (int level = 1; level <= number; ++level) {
-            const std::string name = std::to_string(id) + "." + std::to_string(level);
+            const std::string name = LevelID(id, level).Name();
             named.insert(name);
             if (!levels.Find(id, level)) missing += " levels/" + name + ".json";
         }
