@@ -42,7 +42,7 @@ Fight Resume(const Request& request) {
 // or claim the rewards of a victory and leave its summary.
 bool IsOn(const Request& request, const Fight& fight) {
     const bool isSettled = Claims::AreOf(request.Player, fight.Where().Battle);
-    return !isSettled || (fight.Ended() == Outcome::Won && request.Player.Spoils.IsOpen);
+    return !isSettled || (fight.Ended() == Outcome::Won && request.Player.Spoils.IsOpen());
 }
 
 std::int64_t SecondsLeft(const Request& request, const Fight& fight) {
@@ -156,7 +156,7 @@ Json Begin(Request& request) {
     // The player comes from the summary of his last battle: the battle is closed now if the request that
     // closes it was lost.
     const int from = request.Int("fromGameID");
-    if (Claims::AreOf(player, from) && player.Spoils.IsOpen && !player.Spoils.IsUnclaimed)
+    if (Claims::AreOf(player, from) && player.Spoils.IsOpen() && !player.Spoils.Unclaimed)
         Claims::Close(request);
     Occasion there;
     there.Area = request.Int("area");
@@ -281,7 +281,7 @@ Json GoOn(Request& request, const Occasion& there) {
     const Occasion& where = last.Where();
     const bool isThere =
         where.Defender == there.Defender && where.Area == there.Area && where.IsTest == there.IsTest;
-    const bool hasToSee = IsOn(request, last) || request.Player.Spoils.IsUnclaimed;
+    const bool hasToSee = IsOn(request, last) || request.Player.Spoils.Unclaimed;
     return isThere && hasToSee ? Return(request, last) : Json();
 }
 
@@ -341,7 +341,7 @@ Json Load(Request& request) {
         Json reply = Return(request, fight);
         // The player may have missed a reply with changes of his cards. After the battle's end they are not
         // sent here, since he may not have claimed his rewards yet.
-        if (!request.Player.Spoils.IsOpen)
+        if (!request.Player.Spoils.IsOpen())
             reply["campaign"] = request.Game.Campaign->Full(request.Player, request.Now);
         return reply;
     }

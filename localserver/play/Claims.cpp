@@ -34,37 +34,37 @@ std::map<int, int> CardsWon(const Profile& player, const std::map<int, Copies>& 
 
 // Hides all changes of the profile from the client until the player claims his rewards.
 void Withhold(Profile& player) {
-    player.Spoils.Changed = {std::exchange(player.ChangedCards, {}), std::exchange(player.ChangedHeroes, {}),
-                             std::exchange(player.ChangedDecks, {}), std::exchange(player.ChangedAreas, {}),
-                             std::exchange(player.ChangedGifts, {})};
+    player.Spoils.Changed =
+        Spoils::Changes{std::exchange(player.ChangedCards, {}), std::exchange(player.ChangedHeroes, {}),
+                        std::exchange(player.ChangedDecks, {}), std::exchange(player.ChangedAreas, {}),
+                        std::exchange(player.ChangedGifts, {})};
     player.HasNews = false;
 }
 
 // Adds cards that were won to the deck that has fought, until it has as many cards as a deck needs. After the
 // very first battle no cards are added, as a tutorial shows the player how to do it.
-void TakeIntoDeck(Request& request) {
-    Spoils& spoils = request.Player.Spoils;
-    const auto own = request.Player.Decks.find(spoils.Deck);
-    const std::map<int, int> cards = std::exchange(spoils.Cards, {});
+void TakeIntoDeck(Request& request, const Spoils::Won& won) {
+    const auto own = request.Player.Decks.find(won.Deck);
     // The player may have cleared the party since.
     if (own == request.Player.Decks.end() || !own->second.IsValid) return;
-    if (!FillDeck(own->second, cards, request.Game)) return;
+    if (!FillDeck(own->second, won.Cards, request.Game)) return;
     request.Player.ChangedDecks.insert(own->first);
-    const Json& summary = std::as_const(spoils.Summary);
+    Json& summary = request.Player.Spoils.Summary;
     // The summary gets no title about new cards if there is gear: the client tells the player to put it on.
-    const bool hasGear = std::ranges::any_of(cards, [&](const auto& won) {
-        const CardList::Card* card = request.Game.Cards->Find(won.first);
+    const bool hasGear = std::ranges::any_of(won.Cards, [&](const auto& entry) {
+        const CardList::Card* card = request.Game.Cards->Find(entry.first);
         return card && card->IsWorn();
     });
-    if (summary["next"]["action"].Text() == "level" && !summary.Has("conTitle") && !hasGear &&
+    if (std::as_const(summary)["next"]["action"].Text() == "level" && !summary.Has("conTitle") && !hasGear &&
         !DeckLessons::AreDue(request))
-        spoils.Summary["conTitle"] = "New cards are in your deck";
+        summary["conTitle"] = "New cards are in your deck";
 }
 
 void TellNews(Request& request) {
     Profile& player = request.Player;
-    if (std::exchange(player.Spoils.IsUnclaimed, false)) TakeIntoDeck(request);
-    Spoils::Changes changed = player.Spoils.Changed;
+    // Taken out first: while the deck is filled, the cards no longer count as unclaimed.
+    if (const auto won = std::exchange(player.Spoils.Unclaimed, {})) TakeIntoDeck(request, *won);
+    Spoils::Changes changed = player.Spoils.Changed.value_or(Spoils::Changes{});
     player.ChangedCards.merge(changed.Cards);
     player.ChangedHeroes.merge(changed.Heroes);
     player.ChangedDecks.merge(changed.Decks);
@@ -120,9 +120,7 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
         Gauntlet::Score(request, fight, veterans, false);
     }
     const bool isFirst = request.Game.Campaign->IsFirst(where.Area) && where.Level == 1;
-    spoils.IsUnclaimed = spoils.IsOpen = true;
-    spoils.Cards = CardsWon(player, before);
-    spoils.Deck = isFirst ? 0 : where.Deck;
+    spoils.Unclaimed = {.Deck = isFirst ? 0 : where.Deck, .Cards = CardsWon(player, before)};
     if (where.Defender > 0) Raids::Settle(request, where, outcome == Outcome::Won, summary);
     Gifts::AfterBattle(request);
     spoils.Gold = player.Gold - gold;
@@ -149,9 +147,9 @@ Json Claim(Request& request) {
     return reply;
 }
 
-bool AreWithheld(const Profile& player) { return player.Spoils.IsOpen && !player.Spoils.IsTold; }
+bool AreWithheld(const Profile& player) { return player.Spoils.IsOpen() && !player.Spoils.IsTold; }
 
-void Tell(Profile& player) { player.Spoils.IsTold = player.Spoils.IsOpen; }
+void Tell(Profile& player) { player.Spoils.IsTold = player.Spoils.IsOpen(); }
 
 bool AreOf(const Profile& player, int battle) { return battle > 0 && player.Spoils.Battle == battle; }
 
@@ -192,7 +190,8 @@ void GiveUp(Request& request, const Fight& fight) {
 }
 
 Profile BeforeClaim(Profile player) {
-    for (const auto& [card, copies] : player.Spoils.Cards) {
+    if (!player.Spoils.Unclaimed) return player;
+    for (const auto& [card, copies] : player.Spoils.Unclaimed->Cards) {
         const auto own = player.Cards.find(card);
         if (own == player.Cards.end()) continue;
         Copies& known = own->second;
@@ -206,12 +205,12 @@ Profile BeforeClaim(Profile player) {
 void Close(Request& request) {
     Profile& player = request.Player;
     Spoils& spoils = player.Spoils;
-    if (spoils.IsUnclaimed) TellNews(request);
+    if (spoils.Unclaimed) TellNews(request);
     player.Battle = {};
     spoils.Summary = {};
     spoils.Deeds.clear();
-    spoils.Changed = {};
-    spoils.IsOpen = spoils.IsTold = false;
+    spoils.Changed.reset();
+    spoils.IsTold = false;
     player.HasNews = true;
 }
 

@@ -2,58 +2,39 @@
 
 #include "base/Call.h"
 #include "base/Names.h"
+#include "state/Stored.h"
 #include "state/Villagers.h"
 
 #include <algorithm>
 #include <utility>
 #include <vector>
 
+// Stored as [rank, since].
+template <>
+struct Stored::Kind<Clan::Member> {
+    static void Read(Clan::Member& member, const Json& kept) {
+        member = {kept.At(0).Text(), kept.At(1).Int()};
+    }
+    static Json Write(const Clan::Member& member) { return Json::List({member.Rank, member.Since}); }
+};
+
+template <>
+constexpr auto Stored::Fields<Clan::QuestRun> = std::tuple(Field{"start", &Clan::QuestRun::Start},
+                                                           Field{"added", &Clan::QuestRun::Added},
+                                                           Field{"shared", &Clan::QuestRun::Shared});
+
+template <>
+constexpr auto Stored::Fields<Clan> = std::tuple(
+    Field{"name", &Clan::Name}, Field{"desc", &Clan::Description}, Field{"message", &Clan::Message},
+    Field{"invite", &Clan::Invite}, Field{"score", &Clan::LeastScore}, Field{"missed", &Clan::LeaderMissed},
+    Field{"members", &Clan::Members}, Field{"applicants", &Clan::Applicants}, Field{"quest", &Clan::Quest});
+
 namespace {
 
-Json ToJson(const Clan::QuestRun& quest) {
-    Json saved{{"start", quest.Start}};
-    for (const auto& [userID, life] : quest.Added) saved["added"][std::to_string(userID)] = life;
-    for (const int userID : quest.Shared) saved["shared"][std::to_string(userID)] = 1;
-    saved.Merge(quest.Newer.Members);
-    return saved;
-}
-
-Clan::QuestRun QuestFromJson(const Json& saved) {
-    Clan::QuestRun quest{.Start = saved["start"].Int(), .Newer = {saved, {"start", "added", "shared"}}};
-    for (const auto& [userID, life] : saved["added"].AsMembers())
-        quest.Added[std::stoi(userID)] = int(life.Int());
-    for (const auto& [userID, isPaid] : saved["shared"].AsMembers()) quest.Shared.insert(std::stoi(userID));
-    return quest;
-}
-
-Json ToJson(const Clan& clan) {
-    Json saved{{"name", clan.Name},         {"desc", clan.Description},    {"message", clan.Message},
-               {"invite", clan.Invite},     {"score", clan.LeastScore},    {"missed", clan.LeaderMissed},
-               {"members", Json::Object()}, {"applicants", Json::Object()}};
-    if (clan.Quest.Start != 0) saved["quest"] = ToJson(clan.Quest);
-    for (const auto& [userID, member] : clan.Members)
-        saved["members"][std::to_string(userID)] = Json::List({member.Rank, member.Since});
-    for (const auto& [userID, since] : clan.Applicants) saved["applicants"][std::to_string(userID)] = since;
-    saved.Merge(clan.Newer.Members);
-    return saved;
-}
-
-Clan FromJson(const int& id, const Json& saved) {
+Clan ReadClan(const int& id, const Json& kept) {
     Clan clan;
     clan.ID = id;
-    clan.Name = saved["name"].Text();
-    clan.Description = saved["desc"].Text();
-    clan.Message = saved["message"].Text();
-    clan.Invite = saved["invite"].Text();
-    clan.LeastScore = int(saved["score"].Int());
-    clan.LeaderMissed = saved["missed"].Int();
-    clan.Quest = QuestFromJson(saved["quest"]);
-    clan.Newer = {saved,
-                  {"name", "desc", "message", "invite", "score", "missed", "members", "applicants", "quest"}};
-    for (const auto& [userID, member] : saved["members"].AsMembers())
-        clan.Members[std::stoi(userID)] = {member.At(0).Text(), member.At(1).Int()};
-    for (const auto& [userID, since] : saved["applicants"].AsMembers())
-        clan.Applicants[std::stoi(userID)] = since.Int();
+    Stored::ReadFields(clan, kept);
     return clan;
 }
 
@@ -67,7 +48,7 @@ int Clan::Leader() const {
 
 Clans::Clans(Vault& vault, const Json& authored)
     : _rights(authored["rights"]),
-      _clans(vault, "clans", FromJson, ToJson),
+      _clans(vault, "clans", ReadClan, Stored::WriteFields<Clan>),
       _numbers(
           vault, "clanNumbers", [](const std::string&, const Json& kept) { return kept; },
           [](const Json& number) { return number; }) {
@@ -96,7 +77,7 @@ Clan& Clans::Add(Clan clan) {
 void Clans::Settle(const Json& authored) {
     constexpr int Officers = 2, Veterans = 4, Regulars = 6;  // the last place of each rank; recruits follow
     for (const Json& entry : authored.AsItems()) {
-        Clan& clan = Add(FromJson(0, entry));
+        Clan& clan = Add(ReadClan(0, entry));
         std::vector<int> villagers;
         for (int id = Villagers::FirstID; id < Villagers::FirstID + Villagers::Number; ++id)
             if (Villagers::ClanOf(id) == clan.ID) villagers.push_back(id);
@@ -157,6 +138,7 @@ Clan& Clans::Found(const std::string& name, int leader, std::int64_t now) {
         throw Refusal("CLAN", "There is a clan of this name already.");
     Clan& clan = Add({});
     clan.Name = name;
+    clan.Invite = "open";
     Join(clan, leader, now);
     clan.Members[leader].Rank = Leader;
     return clan;

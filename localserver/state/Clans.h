@@ -15,8 +15,8 @@ struct Clan {
     };
     int ID = 0;
     std::string Name{}, Description{}, Message{};
-    std::string Invite = "open";  // "open", "approve" or "closed"
-    int LeastScore = 0;           // the war score that new members need
+    std::string Invite{};  // "open", "approve" or "closed"
+    int LeastScore = 0;    // the war score that new members need
     std::map<int, Member> Members{};
     std::map<int, std::int64_t> Applicants{};  // the time at which each has applied
     std::int64_t LeaderMissed = 0;  // when the leader's long absence was first noticed; 0 while he plays

@@ -4,26 +4,18 @@
 #include <cstdint>
 
 // How often something was done on the last day on which it was done. Days are numbered as in Calendar.
-class DayCount {
-  public:
+struct DayCount {
     DayCount() = default;
-    explicit DayCount(const Json& kept)
-        : _day(kept["day"].Int()), _number(int(kept["n"].Int())), _newer(kept, {"day", "n"}) {}
-    Json Save() const {
-        Json kept = Json::Object();
-        if (_number > 0) kept = {{"day", _day}, {"n", _number}};
-        kept.Merge(_newer.Members);
-        return kept;
-    }
+    explicit DayCount(const Json& kept);
+    Json Save() const;
 
-    int On(std::int64_t day) const { return _day == day ? _number : 0; }
+    int On(std::int64_t day) const { return Day == day ? Number : 0; }
     void Add(std::int64_t day) {
-        _number = On(day) + 1;
-        _day = day;
+        Number = On(day) + 1;
+        Day = day;
     }
 
-  private:
-    std::int64_t _day = 0;
-    int _number = 0;
-    NewerKeys _newer{};
+    std::int64_t Day = 0;
+    int Number = 0;
+    NewerKeys Newer{};
 };

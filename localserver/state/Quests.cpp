@@ -3,10 +3,28 @@
 #include "base/Calendar.h"
 #include "base/Call.h"
 #include "battle/cards/CardList.h"
+#include "state/Stored.h"
 
 #include <algorithm>
 #include <utility>
 #include <vector>
+
+// Stored as [count, taken].
+template <>
+struct Stored::Kind<QuestProgress> {
+    static void Read(QuestProgress& progress, const Json& kept) {
+        progress = {int(kept.At(0).Int()), int(kept.At(1).Int())};
+    }
+    static Json Write(const QuestProgress& progress) { return Json::List({progress.Count, progress.Taken}); }
+};
+
+template <>
+constexpr auto Stored::Fields<QuestRecord> = std::tuple(Field{"day", &QuestRecord::Day},
+                                                        Field{"streak", &QuestRecord::Streak},
+                                                        Field{"renewed", &QuestRecord::IsRenewed},
+                                                        Field{"raids", &QuestRecord::HasRaids},
+                                                        Field{"daily", &QuestRecord::Daily},
+                                                        Field{"lasting", &QuestRecord::Lasting});
 
 struct Quest {
     std::string ID{}, Deed{}, Title{}, Text{};
@@ -88,7 +106,7 @@ const Quest* Find(const std::vector<Quest>& quests, const std::string& id) {
 
 }  // namespace
 
-Json Quests::Entry(const Quest& quest, const Progress& progress) const {
+Json Quests::Entry(const Quest& quest, const QuestProgress& progress) const {
     const auto [count, taken] = progress;
     const int tiers = static_cast<int>(quest.Tiers.size()), completed = Completed(quest, count);
     const int target = quest.Tiers[static_cast<std::size_t>(std::min(completed, tiers - 1))];
@@ -107,131 +125,115 @@ Json Quests::Entry(const Quest& quest, const Progress& progress) const {
     return entry;
 }
 
-Quests::Quests(const Json& saved)
-    : _day(saved["day"].Int()),
-      _streak(int(saved["streak"].Int())),
-      _isRenewed(saved["renewed"].Int() == 1),
-      _hasRaids(saved["raids"].Int(1) == 1),
-      _newer(saved, {"day", "streak", "renewed", "raids", "daily", "lasting"}) {
-    for (const auto& [table, key] : {std::pair(&_daily, "daily"), {&_lasting, "lasting"}})
-        for (const auto& [id, progress] : saved[key].AsMembers())
-            (*table)[id] = {int(progress.At(0).Int()), int(progress.At(1).Int())};
-}
+Quests::Quests(const Json& saved) { Stored::ReadFields(_own, saved); }
 
-Json Quests::Save() const {
-    Json saved{{"day", _day}, {"streak", _streak}, {"renewed", int(_isRenewed)}, {"raids", int(_hasRaids)}};
-    for (const auto& [table, key] : {std::pair(&_daily, "daily"), {&_lasting, "lasting"}})
-        for (const auto& [id, progress] : *table)
-            saved[key][id] = Json::List({progress.Count, progress.Taken});
-    saved.Merge(_newer.Members);
-    return saved;
-}
+Json Quests::Save() const { return Stored::WriteFields(_own); }
 
 // The stored day may be tomorrow's if the clock was set back since: it goes on. If it lies farther ahead, it
 // was stored under a wrong clock, and is over.
-bool Quests::IsOver(std::int64_t today) const { return _day < today || _day > today + 1; }
+bool Quests::IsOver(std::int64_t today) const { return _own.Day < today || _own.Day > today + 1; }
 
 std::int64_t Quests::DayAt(std::int64_t now) const {
     const std::int64_t today = Day.NumberAt(now);
-    return IsOver(today) ? today : _day;
+    return IsOver(today) ? today : _own.Day;
 }
 
 void Quests::Open(std::int64_t now) {
     const std::int64_t today = Day.NumberAt(now);
     if (!IsOver(today)) return;
-    const bool goesOn = _day == today - 1 && _daily[Summary].Count == QuestsOfDay;
-    if (!goesOn) _streak = 0;
-    _isRenewed = _day != 0;
-    _day = today;
-    _hasRaids = MayRaid;
-    _daily.clear();
+    const bool goesOn = _own.Day == today - 1 && _own.Daily[Summary].Count == QuestsOfDay;
+    if (!goesOn) _own.Streak = 0;
+    _own.IsRenewed = _own.Day != 0;
+    _own.Day = today;
+    _own.HasRaids = MayRaid;
+    _own.Daily.clear();
 }
 
 Json Quests::RewardOf(const Quest& quest, int taken) const {
     if (quest.ID != Summary) return Reward(quest, taken);
-    const auto done = _daily.find(Summary);
-    const bool isDone = done != _daily.end() && done->second.Count == QuestsOfDay;
-    return Reward(quest, std::min(_streak + int(!isDone), DaysOfStreak) - 1);
+    const auto done = _own.Daily.find(Summary);
+    const bool isDone = done != _own.Daily.end() && done->second.Count == QuestsOfDay;
+    return Reward(quest, std::min(_own.Streak + int(!isDone), DaysOfStreak) - 1);
 }
 
 Json Quests::Section(std::int64_t now) {
     Open(now);
     Json daily = Json::List(), lasting = Json::List();
-    for (const Quest& quest : OfDay(_day, _hasRaids)) daily.Add(Entry(quest, _daily[quest.ID]));
-    for (const Quest& quest : Achievements) lasting.Add(Entry(quest, _lasting[quest.ID]));
+    for (const Quest& quest : OfDay(_own.Day, _own.HasRaids)) daily.Add(Entry(quest, _own.Daily[quest.ID]));
+    for (const Quest& quest : Achievements) lasting.Add(Entry(quest, _own.Lasting[quest.ID]));
     return {{"dt", Day.Left(now)},
-            {"ds", _streak},
-            {"dn", int(std::exchange(_isRenewed, false))},
+            {"ds", _own.Streak},
+            {"dn", int(std::exchange(_own.IsRenewed, false))},
             {"qs", {{"d", daily}, {"a", lasting}}}};
 }
 
 Json Quests::Count(const std::string& deed, int times, std::int64_t now) {
     Open(now);
     Json changed;
-    const auto count = [&](const std::vector<Quest>& quests, Table& table, const char* kind) {
+    const auto count = [&](const std::vector<Quest>& quests, auto& table, const char* kind) {
         for (const Quest& quest : quests) {
-            Progress& progress = table[quest.ID];
+            QuestProgress& progress = table[quest.ID];
             if (quest.Deed != deed || progress.Count >= quest.Tiers.back()) continue;
             progress.Count = std::min(progress.Count + times, quest.Tiers.back());
             if (!changed["qs"].Has(kind)) changed["qs"][kind] = Json::List();
             changed["qs"][kind].Add(Entry(quest, progress));
         }
     };
-    count(OfDay(_day, _hasRaids), _daily, "d");
-    count(Achievements, _lasting, "a");
+    count(OfDay(_own.Day, _own.HasRaids), _own.Daily, "d");
+    count(Achievements, _own.Lasting, "a");
     return changed;
 }
 
 Json Quests::CountOf(const std::vector<std::string>& deeds, std::int64_t now) {
     Open(now);
     Json told = Json::Object();
-    const auto add = [&](const std::vector<Quest>& quests, Table& table, const char* kind) {
+    const auto add = [&](const std::vector<Quest>& quests, auto& table, const char* kind) {
         for (const Quest& quest : quests)
             if (std::ranges::find(deeds, quest.Deed) != deeds.end())
                 told["qs"][kind].Add(Entry(quest, table[quest.ID]));
     };
-    add(OfDay(_day, _hasRaids), _daily, "d");
-    add(Achievements, _lasting, "a");
+    add(OfDay(_own.Day, _own.HasRaids), _own.Daily, "d");
+    add(Achievements, _own.Lasting, "a");
     return told;
 }
 
 Json Quests::Claim(const std::string& kind, const std::string& id, std::int64_t now) {
     Open(now);
     const bool isDaily = kind == "d";
-    const std::vector<Quest> quests = isDaily ? OfDay(_day, _hasRaids) : Achievements;
+    const std::vector<Quest> quests = isDaily ? OfDay(_own.Day, _own.HasRaids) : Achievements;
     const Quest* quest = isDaily || kind == "a" ? Find(quests, id) : nullptr;
     if (!quest) throw Refusal("QUEST", "There is no such quest any more.");
-    Progress& progress = (isDaily ? _daily : _lasting)[id];
+    QuestProgress& progress = (isDaily ? _own.Daily : _own.Lasting)[id];
     if (Completed(*quest, progress.Count) <= progress.Taken)
         throw Refusal("QUEST", "This quest has no reward to claim.");
     return Take(*quest, progress, isDaily);
 }
 
-Json Quests::Take(const Quest& quest, Progress& progress, bool isDaily) {
+Json Quests::Take(const Quest& quest, QuestProgress& progress, bool isDaily) {
     Json reward = RewardOf(quest, progress.Taken++);
-    if (isDaily && quest.ID != Summary && ++_daily[Summary].Count == QuestsOfDay) ++_streak;
+    if (isDaily && quest.ID != Summary && ++_own.Daily[Summary].Count == QuestsOfDay) ++_own.Streak;
     return reward;
 }
 
 Json Quests::TakeUnclaimed(std::int64_t now) {
     Json rewards = Json::List();
-    if (_day == 0 || !IsOver(Day.NumberAt(now))) return rewards;
-    std::vector<Quest> quests = OfDay(_day, _hasRaids);
+    if (_own.Day == 0 || !IsOver(Day.NumberAt(now))) return rewards;
+    std::vector<Quest> quests = OfDay(_own.Day, _own.HasRaids);
     std::ranges::rotate(quests, quests.begin() + 1);  // the quest that counts the others comes last
     for (const Quest& quest : quests)
-        if (Progress& progress = _daily[quest.ID]; Completed(quest, progress.Count) > progress.Taken)
+        if (QuestProgress& progress = _own.Daily[quest.ID]; Completed(quest, progress.Count) > progress.Taken)
             rewards.Add(Take(quest, progress, true));
     return rewards;
 }
 
-std::int64_t Quests::EndOfDay() const { return Day.StartOf(_day + 1); }
+std::int64_t Quests::EndOfDay() const { return Day.StartOf(_own.Day + 1); }
 
 Json Quests::AfterClaim(const std::string& kind, const std::string& id) {
     const bool isDaily = kind == "d";
-    const std::vector<Quest> quests = isDaily ? OfDay(_day, _hasRaids) : Achievements;
+    const std::vector<Quest> quests = isDaily ? OfDay(_own.Day, _own.HasRaids) : Achievements;
     Json changed = Json::List();
     for (const Quest& quest : quests)
         if (quest.ID == id || quest.ID == Summary)
-            changed.Add(Entry(quest, (isDaily ? _daily : _lasting)[quest.ID]));
-    return {{"ds", _streak}, {"qs", {{kind, changed}}}};
+            changed.Add(Entry(quest, (isDaily ? _own.Daily : _own.Lasting)[quest.ID]));
+    return {{"ds", _own.Streak}, {"qs", {{kind, changed}}}};
 }

@@ -10,6 +10,21 @@
 class CardList;
 struct Quest;
 
+struct QuestProgress {
+    int Count = 0;
+    int Taken = 0;  // rewards that the player has claimed
+};
+
+// What is stored about a player's quests: the progress of each by its id.
+struct QuestRecord {
+    std::int64_t Day = 0;
+    int Streak = 0;          // days in a row with all quests done
+    bool IsRenewed = false;  // a new day has begun, and the client does not know yet
+    bool HasRaids = true;    // whether today's quests may ask for raids
+    std::map<std::string, QuestProgress> Daily{}, Lasting{};
+    NewerKeys Newer{};
+};
+
 // A player's quests: three each day and one that counts them, and achievements, which have no time limit.
 class Quests {
   public:
@@ -39,22 +54,11 @@ class Quests {
     bool MayRaid = true;              // a new day has quests for raids only if the player can raid
 
   private:
-    struct Progress {
-        int Count = 0;
-        int Taken = 0;  // rewards that the player has claimed
-    };
-    using Table = std::map<std::string, Progress>;
-
     bool IsOver(std::int64_t today) const;
     void Open(std::int64_t now);
-    Json Take(const Quest& quest, Progress& progress, bool isDaily);
-    Json Entry(const Quest& quest, const Progress& progress) const;
+    Json Take(const Quest& quest, QuestProgress& progress, bool isDaily);
+    Json Entry(const Quest& quest, const QuestProgress& progress) const;
     Json RewardOf(const Quest& quest, int taken) const;  // the next reward of the quest
 
-    std::int64_t _day = 0;
-    int _streak = 0;          // days in a row with all quests done
-    bool _isRenewed = false;  // a new day has begun, and the client does not know yet
-    bool _hasRaids = true;    // whether today's quests may ask for raids
-    Table _daily{}, _lasting{};
-    NewerKeys _newer{};
+    QuestRecord _own{};
 };

@@ -1,48 +1,40 @@
 #include "state/Spoils.h"
 
+#include "state/Stored.h"
+
 #include <utility>
 
-namespace {
+// Each set is stored as a list of ids.
+template <>
+struct Stored::Kind<Spoils::Changes> {
+    static constexpr std::pair<const char*, std::set<int> Spoils::Changes::*> Lists[] = {
+        {"cards", &Spoils::Changes::Cards},
+        {"heroes", &Spoils::Changes::Heroes},
+        {"decks", &Spoils::Changes::Decks},
+        {"areas", &Spoils::Changes::Areas},
+        {"gifts", &Spoils::Changes::Gifts}};
 
-constexpr std::pair<const char*, std::set<int> Spoils::Changes::*> Lists[] = {
-    {"cards", &Spoils::Changes::Cards},
-    {"heroes", &Spoils::Changes::Heroes},
-    {"decks", &Spoils::Changes::Decks},
-    {"areas", &Spoils::Changes::Areas},
-    {"gifts", &Spoils::Changes::Gifts}};
-
-}  // namespace
-
-Spoils::Spoils(const Json& saved)
-    : Battle(int(saved["battle"].Int(-1))),
-      Summary(saved["claim"]),
-      Gold(saved["gained"].Int()),
-      LockedCard(saved["locked"]),
-      Lesson(saved["lesson"]),
-      IsUnclaimed(saved.Has("won")),
-      Deck(int(saved["won"]["deck"].Int())),
-      IsOpen(saved.Has("news")),
-      IsTold(saved["told"].Int() == 1),
-      Newer(saved, {"battle", "claim", "gained", "deeds", "locked", "lesson", "won", "news", "told"}) {
-    for (const Json& deed : saved["deeds"].AsItems()) Deeds.push_back(deed.Text());
-    for (const auto& [card, copies] : saved["won"]["cards"].AsMembers())
-        Cards[std::stoi(card)] = int(copies.Int());
-    for (const auto& [key, list] : Lists)
-        for (const Json& id : saved["news"][key].AsItems()) (Changed.*list).insert(int(id.Int()));
-}
-
-Json Spoils::Save() const {
-    if (Battle < 0 && Lesson.IsNull()) return Newer.Members;
-    Json saved{{"battle", Battle}, {"claim", Summary}, {"gained", Gold}, {"deeds", Json::ListOf(Deeds)}};
-    saved.Merge(Newer.Members);
-    if (!LockedCard.IsNull()) saved["locked"] = LockedCard;
-    if (!Lesson.IsNull()) saved["lesson"] = Lesson;
-    if (IsUnclaimed) {
-        saved["won"] = {{"deck", Deck}, {"cards", Json::Object()}};
-        for (const auto& [card, copies] : Cards) saved["won"]["cards"][std::to_string(card)] = copies;
+    static void Read(Spoils::Changes& changes, const Json& kept) {
+        for (const auto& [key, list] : Lists)
+            for (const Json& id : kept[key].AsItems()) (changes.*list).insert(int(id.Int()));
     }
-    if (!IsOpen) return saved;
-    for (const auto& [key, list] : Lists) saved["news"][key] = Json::ListOf(Changed.*list);
-    saved["told"] = int(IsTold);
-    return saved;
-}
+    static Json Write(const Spoils::Changes& changes) {
+        Json kept = Json::Object();
+        for (const auto& [key, list] : Lists) kept[key] = Json::ListOf(changes.*list);
+        return kept;
+    }
+};
+
+template <>
+constexpr auto Stored::Fields<Spoils::Won> = std::tuple(Field{"deck", &Spoils::Won::Deck},
+                                                        Field{"cards", &Spoils::Won::Cards});
+
+template <>
+constexpr auto Stored::Fields<Spoils> = std::tuple(
+    Field{"battle", &Spoils::Battle}, Field{"claim", &Spoils::Summary}, Field{"gained", &Spoils::Gold},
+    Field{"deeds", &Spoils::Deeds}, Field{"locked", &Spoils::LockedCard}, Field{"lesson", &Spoils::Lesson},
+    Field{"won", &Spoils::Unclaimed}, Field{"news", &Spoils::Changed}, Field{"told", &Spoils::IsTold});
+
+Spoils::Spoils(const Json& saved) { Stored::ReadFields(*this, saved); }
+
+Json Spoils::Save() const { return Stored::WriteFields(*this); }

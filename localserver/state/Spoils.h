@@ -3,6 +3,7 @@
 #include "state/NewerKeys.h"
 
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -17,20 +18,25 @@ struct Spoils {
     Json LockedCard{};                 // a card that a video or the premium account unlocks
     Json Lesson{};  // a battle and its summary, shown again at the next start if their tutorial is still due
 
-    bool IsUnclaimed = false;    // the player has not claimed his rewards yet
-    std::map<int, int> Cards{};  // until the claim: the number of new copies of each card
-    int Deck = 0;                // the deck to which the claim adds new cards; 0 for none
+    // What the claim still has to do with the cards that the battle has brought.
+    struct Won {
+        int Deck = 0;                // the deck to which the claim adds them; 0 for none
+        std::map<int, int> Cards{};  // the number of new copies of each card
+        NewerKeys Newer{};
+    };
+    std::optional<Won> Unclaimed{};  // none when the player has claimed his rewards
 
     // Ids of what the battle has changed. The client is told with the summary, or at its next start.
     struct Changes {
         std::set<int> Cards{}, Heroes{}, Decks{}, Areas{}, Gifts{};
     };
-    Changes Changed{};
-    bool IsOpen = false;  // the player has not gone on from the summary
-    bool IsTold = false;  // the client has been told the rewards
+    std::optional<Changes> Changed{};  // none when the player has gone on from the summary
+    bool IsTold = false;               // the client has been told the rewards
     NewerKeys Newer{};
 
     Spoils() = default;
     explicit Spoils(const Json& saved);
     Json Save() const;
+
+    bool IsOpen() const { return Changed.has_value(); }  // the player has not gone on from the summary
 };

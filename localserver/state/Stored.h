@@ -54,7 +54,7 @@ Json Write(const Value& value) {
 
 // Records with a function Save, which also have a constructor that reads them.
 template <class Value>
-    requires requires(const Value& value) { value.Save(); }
+requires requires(const Value& value) { value.Save(); }
 struct Kind<Value> {
     static void Read(Value& value, const Json& kept) { value = Value(kept); }
     static Json Write(const Value& value) { return value.Save(); }
@@ -107,43 +107,42 @@ struct Kind<std::vector<Value>> {
     }
 };
 
-// A set of texts is stored as an object whose keys are the texts.
-template <>
-struct Kind<std::set<std::string>> {
-    static void Read(std::set<std::string>& marks, const Json& kept) {
+// Numbers and texts as keys of objects.
+template <class Key>
+Key ReadKey(const std::string& key) {
+    if constexpr (std::same_as<Key, std::string>)
+        return key;
+    else
+        return std::stoi(key);
+}
+inline std::string WriteKey(const std::string& key) { return key; }
+inline std::string WriteKey(int key) { return std::to_string(key); }
+
+// A set is stored as an object whose keys are the members of the set.
+template <class Key>
+struct Kind<std::set<Key>> {
+    static void Read(std::set<Key>& marks, const Json& kept) {
         marks.clear();
         for (const auto& [mark, isSet] : kept.AsMembers())
-            if (!isSet.IsNull()) marks.insert(mark);
+            if (!isSet.IsNull()) marks.insert(ReadKey<Key>(mark));
     }
-    static Json Write(const std::set<std::string>& marks) {
+    static Json Write(const std::set<Key>& marks) {
         Json kept = Json::Object();
-        for (const std::string& mark : marks) kept[mark] = 1;
+        for (const Key& mark : marks) kept[WriteKey(mark)] = 1;
         return kept;
     }
-    static bool IsFirst(const std::set<std::string>& marks, const std::set<std::string>&) {
-        return marks.empty();
-    }
+    static bool IsFirst(const std::set<Key>& marks, const std::set<Key>&) { return marks.empty(); }
 };
 
 template <class Key, class Value>
 struct Kind<std::map<Key, Value>> {
     static void Read(std::map<Key, Value>& values, const Json& kept) {
         values.clear();
-        for (const auto& [key, value] : kept.AsMembers()) {
-            if constexpr (std::same_as<Key, std::string>)
-                Stored::Read(values[key], value);
-            else
-                Stored::Read(values[std::stoi(key)], value);
-        }
+        for (const auto& [key, value] : kept.AsMembers()) Stored::Read(values[ReadKey<Key>(key)], value);
     }
     static Json Write(const std::map<Key, Value>& values) {
         Json kept = Json::Object();
-        for (const auto& [key, value] : values) {
-            if constexpr (std::same_as<Key, std::string>)
-                kept[key] = Stored::Write(value);
-            else
-                kept[std::to_string(key)] = Stored::Write(value);
-        }
+        for (const auto& [key, value] : values) kept[WriteKey(key)] = Stored::Write(value);
         return kept;
     }
     static bool IsFirst(const std::map<Key, Value>& values, const std::map<Key, Value>&) {
@@ -153,6 +152,8 @@ struct Kind<std::map<Key, Value>> {
 
 template <class Record>
 void ReadFields(Record& record, const Json& kept) {
+    static_assert(std::tuple_size_v<decltype(Fields<Record>)> > 0,
+                  "without a list the record would lose its data");
     const auto read = [&](const auto&... field) {
         (Read(record.*field.Member, kept[field.Key]), ...);
         for (const auto& [key, value] : kept.AsMembers())

@@ -278,7 +278,10 @@ TEST(StoredProfile, KeepsWhatANewerServerHasAdded) {
                  "war":{"score":1200,"aside":{"1001":{"gold":30,"until":1700000000,"silver":1}},"allies":[1002]},
                  "jobs":{"0":{"type":"Craft","made":111,"number":1,"parts":[[401,2]],"seconds":60,"apprentice":1}},
                  "pets":{"cat":1}},
-        "quests":{"day":20000,"streak":1,"renewed":0,"raids":1,"hints":1},
+        "quests":{"day":20000,"streak":1,"renewed":1,"raids":0,"daily":{"1":[2,1]},"hints":1},
+        "spoils":{"battle":7,"claim":{"xp":[]},"gained":5,"deeds":["win"],
+                  "won":{"deck":1,"cards":{"111":2},"ribbon":1},
+                  "news":{"cards":[111],"heroes":[],"decks":[],"areas":[6],"gifts":[]},"told":1,"echo":2},
         "guild":{"rank":3}})");
     EXPECT_EQ(Profile(1000, stored).Save().Print(), stored.Print());
 }
