@@ -46,7 +46,7 @@ struct Player {
         Hub->ServerCrafting = &object.Add<ServerCrafting>();
         Hub->ServerWar = &object.Add<ServerWar>();
         Hub->ServerQuests->OnCreated();
-        Quillvane::GameManager::Instance = Hub;
+        Hub->MakeCurrent();
     }
     ~Player() { engine::World::Instance().Reset(); }
     Quillvane::GameManager* Hub = nullptr;
@@ -57,6 +57,7 @@ void ReadReply(const engine::Json& reply) {
     Quillvane::GameManager& hub = *player.Hub;
     const auto read = [](auto&& call) { engine::Guard("a section", call); };
     read([&] { hub.ServerRules->UpdateFromJSON(reply["rules"]); });
+    read([&] { ServerCard::ReadStandardCards(reply["rules"]["cards_std"]); });
     read([&] { hub.ServerRecipes->UpdateFromJSON(reply["craftcards"]); });
     for (int i = 0; i < 2; ++i) {
         read([&] { hub.ServerCampaign->UpdateFromJSON(reply["campaign"], false); });

@@ -83,7 +83,7 @@ TEST_F(CounterTest, LootIsCountedOnceWhateverNewsComeMeanwhile) {
     auto& hub = object.Add<Quillvane::GameManager>();
     auto& campaign = object.Add<ServerCampaign>();
     hub.ServerCampaign = campaign;
-    Quillvane::GameManager::Instance = hub;
+    hub.MakeCurrent();
     LoadGui(R"(<use template="gui/counters/InfoBarCampaign"/>)");
     auto& bar = *InfoBarCampaign::Instance;
     const auto gold = [&bar] { return bar.GoldCounter->Value(); };
@@ -112,7 +112,7 @@ class LevelBarTest : public CounterTest {
         auto& hub = object.Add<Quillvane::GameManager>();
         hub.ServerRules = std::make_shared<ServerRules>();
         hub.ServerRules->LevelXPTiers = {0, 100, 300};
-        Quillvane::GameManager::Instance = hub;
+        hub.MakeCurrent();
         Load(R"(<widget name="Hero"><GUILevelBar CounterLevel="Level" SliderXP="Bar" CounterXP="Amount"/>
                     <widget name="Level"><Label/></widget><widget name="Amount"><Label/></widget>
                     <widget name="Bar"><Slider/></widget></widget>)");

@@ -14,7 +14,7 @@ class HubTest : public ScriptedServer {
         Hub = &object.Add<Quillvane::GameManager>();
         Hub->ServerRules = std::make_shared<ServerRules>();
         Hub->ServerCampaign = Campaign = &object.Add<ServerCampaign>();
-        Quillvane::GameManager::Instance = Hub;
+        Hub->MakeCurrent();
         LostPayments::Use(&Hub->Payments);
         Rules = Hub->ServerRules.get();
     }

@@ -85,7 +85,7 @@ const bench::Measurement Map("map", [] {
         auto& manager = hub.Add<Quillvane::GameManager>();
         auto& campaign = hub.Add<ServerCampaign>();
         manager.ServerCampaign = campaign;
-        Quillvane::GameManager::Instance = manager;
+        manager.MakeCurrent();
         // while a battle runs, the map has no land
         campaign.UpdateFromJSON(engine::Json::Parse(R"({"gameID":1})"), false);
         engine::Object::Create("Notes").Add<GameUserData>();

@@ -35,7 +35,7 @@ ServerCampaign& MakePlayer() {
     hub.ServerRules->DeckSizeMaximum = 50;
     ServerCampaign& player = object.Add<ServerCampaign>();
     hub.ServerCampaign = &player;
-    Quillvane::GameManager::Instance = hub;
+    hub.MakeCurrent();
     for (const HeroClass heroClass : {HeroClass::Fighter, HeroClass::Mage, HeroClass::Rogue}) {
         const auto hero = std::make_shared<ServerHero>();
         hero->HeroID = static_cast<int32_t>(player.Heroes.size()) + 1;

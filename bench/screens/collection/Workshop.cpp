@@ -46,7 +46,7 @@ ServerCampaign& MakePlayer() {
     hub.ServerCampaign = &player;
     auto& workshop = object.Add<ServerCrafting>();
     hub.ServerCrafting = &workshop;
-    Quillvane::GameManager::Instance = hub;
+    hub.MakeCurrent();
     workshop.UpdateFromJSON(engine::Json::Parse(R"({"cj":[{"st":"Idle"},{"st":"Idle"}]})"));
     return player;
 }

@@ -95,6 +95,8 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     // No readable answer came, and the server has not said that the order will never be carried out.
     bool IsOutcomeUnknown() const;
     bool WasNeverDone() const;
+    // Refused because another device of the player has changed something since this one loaded it.
+    bool IsOutdated() const { return ErrorCode == "BEHIND"; }
     // The server's answer about an order that it will never carry out.
     static constexpr std::string_view NeverDone = "never";
     // The answer to the order was lost, so the server may have carried it out. The data that show this are being

@@ -16,6 +16,7 @@
 #include "screens/campaign/ModalCrateContent.h"
 #include "screens/shared/ModalCardDisplay.h"
 #include "screens/shared/PackCards.h"
+#include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
 #include "state/quests/ServerQuests.h"
@@ -190,7 +191,7 @@ void ListItemQuest::ClickClaim() {
     const bool isClaimed = GameManager::Instance->Payments.Send(package, [&] {
         if (const auto reward = Quest->Reward) {
             const int32_t shown = reward->Number;  // a refused claim shows the reward again, with this number
-            ServerCard::AwardRewardCard(*reward, package.get());
+            GameManager::Campaign()->AwardRewardCard(*reward, package.get());
             reward->Number = shown;
         }
         Quest->ClientClaim(*package);

@@ -18,6 +18,7 @@
 #include "screens/campaign/PanelRewards.h"
 #include "screens/shared/CardAmount.h"
 #include "screens/shared/PackCards.h"
+#include "state/campaign/ServerCampaign.h"
 #include "state/campaign/ServerReward.h"
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
@@ -137,7 +138,9 @@ void ListItemReward::ClaimCard(const PackagePointer& package, const Claimed& cla
         if (const ListItemReward* item = Shown()) item->CardList->RefreshAll();
         CurrencyBar::Instance().RefreshCurrencies();
     };
-    const auto foresee = [&] { ServerCard::AwardRewardCard(*claimed.Card, package.get()); };
+    const auto foresee = [&] {
+        Quillvane::GameManager::Campaign()->AwardRewardCard(*claimed.Card, package.get());
+    };
     if (Quillvane::GameManager::Instance->Payments.Send(package, foresee)) FlareUp(*claimed.Widget);
 }
 

@@ -139,7 +139,8 @@ void DeckSelectItem::ShowCards(const ServerDeck* shown) {
 }
 
 bool DeckSelectItem::CanBeCleared() const {
-    return Deck && !Locked && !IsSaving() && !Deck->IsDefenseDeck() && !Deck->GetDisplayVersion().IsEmpty();
+    return Deck && !Locked && !IsSaving() && !ServerWar::IsDefenseDeck(DeckID) &&
+           !Deck->GetDisplayVersion().IsEmpty();
 }
 
 void DeckSelectItem::EnableDeleteMode(bool on) {

@@ -9,6 +9,7 @@
 #include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerHero.h"
 #include "state/hub/GameManager.h"
+#include "state/war/ServerWar.h"
 
 #include <algorithm>
 
@@ -50,7 +51,7 @@ bool DeckSelector::MayClearAny() const {
 }
 
 bool DeckSelector::HearsHold(const DeckSelectItem& item) const {
-    return ManageEnabled && (MayClearAny() || (item.Deck && item.Deck->IsDefenseDeck()));
+    return ManageEnabled && (MayClearAny() || (item.Deck && ServerWar::IsDefenseDeck(item.DeckID)));
 }
 
 void DeckSelector::OnItemLongPress(DeckSelectItem& item) {
@@ -68,7 +69,7 @@ void DeckSelector::EnableDeletemode(bool on) {
 
 void DeckSelector::OnClickDelete(DeckSelectItem& item) {
     if (!item.Deck || item.IsSaving()) return;
-    if (item.Deck->IsDefenseDeck()) return TellWhyDefenseStays();
+    if (ServerWar::IsDefenseDeck(item.DeckID)) return TellWhyDefenseStays();
     MessageBox::Instance->Show("Clear Party?",
                                "You have selected to clear:\n" +
                                    Marked(item.Deck->GetDisplayVersion().GetPrintName()) +
@@ -132,14 +133,14 @@ void DeckSelector::OnEndDragItem(DeckSelectItem&) {
 void DeckSelector::AskToCopy(int32_t from, int32_t to) {
     const ServerDeck& copied = DeckOf(from)->GetDisplayVersion();
     const auto target = DeckOf(to);
-    if (target->IsDefenseDeck() && !copied.Valid)
+    if (ServerWar::IsDefenseDeck(to) && !copied.Valid)
         return MessageBox::Instance->Show(
             "Copy Failed", "You are attempting to copy an invalid party to your War Defense party.", true);
     if (target->GetDisplayVersion().IsEmpty()) return DoCopyDeck(from, to);
     MessageBox::Instance->Show("Copy Party?",
                                "You have selected to copy:\n" + Marked(copied.GetPrintName()) + " to " +
                                    Marked("Party #" + std::to_string(to)) + "\nDo you wish to proceeed?" +
-                                   Replaced(target->GetDisplayVersion(), target->IsDefenseDeck()),
+                                   Replaced(target->GetDisplayVersion(), ServerWar::IsDefenseDeck(to)),
                                true, [self = engine::Ref(*this), from, to] {
                                    if (self) self->DoCopyDeck(from, to);
                                });

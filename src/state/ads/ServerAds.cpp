@@ -5,9 +5,9 @@
 #include "foundation/device/PanelDB.h"
 #include "net/reporting/AttributionManager.h"
 #include "net/session/VaneNetwork.h"
-#include "state/hub/GameManager.h"
 #include "state/upward/CurrencyBar.h"
 #include "state/upward/GameView.h"
+#include "state/upward/Records.h"
 
 #include <fmt/format.h>
 
@@ -157,6 +157,6 @@ void ServerAds::Confirm(const std::string& video, const Watched& watched) {
     package->AddValue("slot", watched.Slot);
     package->CallbackSuccess = [settle](VanePackage&) { settle(true); };
     package->CallbackError = [settle](VanePackage&) { settle(false); };
-    Quillvane::GameManager::Instance->Payments.Send(package);
+    Records::Instance->Send(package);
     if (AttributionManager::Instance) AttributionManager::Instance->Event_VideoWatchCompleted();
 }

@@ -6,13 +6,11 @@
 #include "state/campaign/ServerAreaReward.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/codes/NamedValue.h"
-#include "state/hub/GameManager.h"
 #include "state/rules/ChallengeMode.h"
 #include "state/rules/ServerRules.h"
+#include "state/upward/Records.h"
 
 #include <algorithm>
-
-using Quillvane::GameManager;
 
 void ServerGame::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
     GameID = node["ID"].Int();
@@ -35,7 +33,7 @@ void ServerGame::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
     TestGame = node["tg"].Int() == 1;
     ReadOptions(node["lo"]);
     if (const engine::Json waves = node["plg"]["WV"]) UpdatePluginWavesData(waves);
-    if (ServerCampaign* campaign = GameManager::Campaign())
+    if (ServerCampaign* campaign = Records::Campaign())
         campaign->UpdateCurrentGames(GameID, Expire ? std::max(Expire->Remaining(), 0.0f) : -1);
     GameUpdated.Raise();
 }
@@ -59,7 +57,7 @@ void ServerGame::UpdateSpentPotionsFromJSON(const engine::Json& cards) {
 void ServerGame::ReadChallengeMode(std::string_view id) {
     ChallengeMode = nullptr;
     if (id.empty()) return;
-    const ServerRules* rules = GameManager::Rules();
+    const ServerRules* rules = Records::Rules();
     if (const auto* mode = rules ? rules->ChallengeModes.Find(id) : nullptr)
         ChallengeMode = std::make_shared<::ChallengeMode>(**mode, false);
     else

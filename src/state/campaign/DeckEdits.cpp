@@ -5,12 +5,10 @@
 #include "state/campaign/ServerCampaign.h"
 #include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
-#include "state/hub/GameManager.h"
+#include "state/upward/Records.h"
 
 #include <algorithm>
 #include <set>
-
-using Quillvane::GameManager;
 
 namespace {
 
@@ -28,7 +26,7 @@ bool HasArrived(const ServerDeck& edited, const ServerDeck& deck) {
     ServerDeck same = edited;
     same.CardIDs = deck.CardIDs;
     if (DeckMerger::Write(same) != DeckMerger::Write(deck)) return false;
-    const ServerCampaign* campaign = GameManager::Campaign();
+    const ServerCampaign* campaign = Records::Campaign();
     const auto classOf = [&](int32_t id) {
         const auto card = campaign ? campaign->GetCard(id, true) : nullptr;
         return card ? card->Class : HeroClass::None;
@@ -58,7 +56,7 @@ PackagePointer Order(const Setting::Fields&, const Setting::Fields& wanted) {
     package->SyncLockKey = "deckSave" + std::to_string(deck->DeckID);
     package->CallbackSuccess = [](VanePackage& reply) {
         reply.Error = !reply.ResponseJSON.Has("deck");
-        ServerCampaign* campaign = GameManager::Campaign();
+        ServerCampaign* campaign = Records::Campaign();
         if (!reply.Error && campaign) campaign->UpdateDeckFull(reply.ResponseJSON["deck"], &reply);
     };
     return package;
@@ -114,7 +112,7 @@ Setting::Choice DeckEdits::Merge(const std::string& before, const std::string& w
 }
 
 void DeckEdits::PlaceHomeless(const RecordTable<ServerDeck>& decks) {
-    const ServerCampaign* campaign = GameManager::Campaign();
+    const ServerCampaign* campaign = Records::Campaign();
     for (const std::string& party : std::exchange(_homeless, {})) {
         const auto deck = Read(party);
         const auto place = std::ranges::find_if(decks, [&](const auto& entry) {
@@ -122,9 +120,9 @@ void DeckEdits::PlaceHomeless(const RecordTable<ServerDeck>& decks) {
                    !entry.second->Work && !Of(entry.first).IsEdited();
         });
         if (place == decks.end()) {
-            GameManager::Instance->Tell({.Title = "Party",
-                                         .Text = "Your party " + Util::Foreign(deck->GetPrintName()) +
-                                                 " was not saved: all places are taken."});
+            Records::Instance->Tell({.Title = "Party",
+                                     .Text = "Your party " + Util::Foreign(deck->GetPrintName()) +
+                                             " was not saved: all places are taken."});
             continue;
         }
         deck->DeckID = place->first;
@@ -149,7 +147,7 @@ Setting& DeckEdits::Take(const ServerDeck& deck) {
 }
 
 void DeckEdits::Gather(int32_t id) {
-    const ServerCampaign* campaign = GameManager::Campaign();
+    const ServerCampaign* campaign = Records::Campaign();
     if (const auto deck = campaign ? campaign->Decks.Get(id) : nullptr; deck && deck->Work) Take(*deck);
 }
 
@@ -160,7 +158,7 @@ void DeckEdits::Save(const ServerDeck& deck) {
 
 // The campaign's deck has a working copy until the server has confirmed the player's changes.
 void DeckEdits::Show(int32_t id) {
-    ServerCampaign* campaign = GameManager::Campaign();
+    ServerCampaign* campaign = Records::Campaign();
     const auto deck = campaign ? campaign->Decks.Get(id) : nullptr;
     if (!deck) return;
     const Setting& setting = Of(id);

@@ -5,8 +5,8 @@
 #include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
 #include "state/codes/ServerConst.h"
-#include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
+#include "state/upward/Records.h"
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
@@ -14,8 +14,6 @@
 #include <algorithm>
 #include <map>
 #include <set>
-
-using Quillvane::GameManager;
 
 std::string DeckMerger::Write(const ServerDeck& deck) {
     engine::JsonWriter text;
@@ -104,7 +102,7 @@ void DeckMerger::TakeCards() {
 }
 
 void DeckMerger::DropSurplus() {
-    const ServerCampaign* campaign = GameManager::Campaign();
+    const ServerCampaign* campaign = Records::Campaign();
     const auto find = [&](int32_t id) { return campaign ? campaign->GetCard(id, true) : nullptr; };
     std::map<HeroClass, int32_t> mythics;
     int32_t all = 0;  // copies in the deck, without cards that none of its heroes can play
@@ -125,7 +123,7 @@ void DeckMerger::DropSurplus() {
             }
         }
     _merged->CardIDs.RemoveIf([](int32_t, int32_t copies) { return copies < 1; });
-    if (const ServerRules* rules = GameManager::Rules(); rules && all > rules->DeckSizeMaximum) {
+    if (const ServerRules* rules = Records::Rules(); rules && all > rules->DeckSizeMaximum) {
         _merged->CardIDs = _now.CardIDs;
         _hasLost = true;
     }

@@ -1,9 +1,9 @@
 #include "state/campaign/OwnClan.h"
 
 #include "state/campaign/ServerCampaign.h"
-#include "state/hub/GameManager.h"
+#include "state/upward/Records.h"
 
 ServerClan* OwnClan() {
-    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+    const ServerCampaign* campaign = Records::Campaign();
     return campaign ? campaign->Clan.get() : nullptr;
 }

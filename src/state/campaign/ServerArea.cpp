@@ -7,12 +7,10 @@
 #include "state/cards/HeroCard.h"
 #include "state/cards/ShownRewards.h"
 #include "state/codes/NamedValue.h"
-#include "state/hub/GameManager.h"
 #include "state/quests/ServerQuestEvent.h"
 #include "state/rules/ChallengeMode.h"
 #include "state/rules/ServerRules.h"
-
-using Quillvane::GameManager;
+#include "state/upward/Records.h"
 
 namespace {
 
@@ -149,7 +147,7 @@ std::string ServerArea::CompletedPercent() const {
 
 std::shared_ptr<ServerCard> ServerArea::ChallengeReward() const {
     if (_challengeRewardCard) return _challengeRewardCard;
-    ServerCampaign* campaign = GameManager::Campaign();
+    ServerCampaign* campaign = Records::Campaign();
     const auto known = campaign ? campaign->GetCard(_challengeRewardID, false) : nullptr;
     if (!known) return nullptr;
     auto card = std::make_shared<ServerCard>(*known, false);
@@ -159,7 +157,7 @@ std::shared_ptr<ServerCard> ServerArea::ChallengeReward() const {
 
 RecordList<ChallengeMode> ServerArea::GetChallengeModes() const {
     RecordList<ChallengeMode> modes;
-    const ServerRules* rules = GameManager::Rules();
+    const ServerRules* rules = Records::Rules();
     if (!rules) return modes;
     for (const auto& [id, completed] : ChallengeModes)
         if (const auto mode = rules->ChallengeModes.Get(id))

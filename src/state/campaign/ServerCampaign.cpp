@@ -15,11 +15,11 @@
 #include "state/cards/ServerHero.h"
 #include "state/clan/ServerCache.h"
 #include "state/clan/ServerClan.h"
-#include "state/hub/GameManager.h"
 #include "state/rules/PackInfo.h"
 #include "state/rules/ServerRules.h"
 #include "state/upward/CurrencyBar.h"
 #include "state/upward/GameView.h"
+#include "state/upward/Records.h"
 
 #include <fmt/format.h>
 
@@ -148,7 +148,7 @@ void ServerCampaign::ReadResources(const engine::Json& section) {
 }
 
 void ServerCampaign::ReadStreaks(const engine::Json& streaks) {
-    const ServerRules* rules = Quillvane::GameManager::Rules();
+    const ServerRules* rules = Records::Rules();
     if (!rules) return;
     for (const auto& [pack, counts] : streaks.Members())
         if (const auto known = rules->PackInfo.find(pack); known != rules->PackInfo.end())

@@ -5,8 +5,8 @@
 #include "foundation/time/GrowingPause.h"
 #include "foundation/time/Timer.h"
 #include "net/package/NetRollback.h"
-#include "state/campaign/ClanEdits.h"
 #include "state/campaign/DeckEdits.h"
+#include "state/clan/ClanEdits.h"
 #include "state/codes/CardCodes.h"
 
 #include <set>
@@ -73,6 +73,8 @@ class ServerCampaign : public engine::Component, public NetRollback {
     bool HasHeroOfClass(HeroClass hero) const;
     void ReadRewards(const engine::Json& rewards);
     void RefreshRewards();  // asks the server for new rewards
+    // Gives the player this reward ahead of the server's answer; a refused request takes it back.
+    void AwardRewardCard(ServerCard& card, VanePackage* package);
     void UpdateClan(const engine::Json& section);
     void RefreshClan();
     // Loads the clan as soon as the client is connected and no other load of the clan is under way.
@@ -106,7 +108,7 @@ class ServerCampaign : public engine::Component, public NetRollback {
     std::shared_ptr<Timer> CurrentGameExpire{}, CurrentGameWarExpire{};
     std::shared_ptr<ServerClan> Clan{};  // null without a clan
     ::DeckEdits DeckEdits{};
-    ::ClanEdits ClanEdits{};
+    ::ClanEdits ClanEdits{ClanHeroID};
     engine::Clock::Ticks LastNewCards = 0;
     using Dates = engine::OrderedMap<HeroClass, engine::Clock::Ticks>;
     using Counts = engine::OrderedMap<HeroClass, int32_t>;

@@ -1,13 +1,17 @@
 // Heroes, pending rewards and the clan of the player.
 #include "foundation/device/PanelDB.h"
+#include "foundation/sound/SoundConfig.h"
 #include "net/chat/ChatNetwork2.h"
+#include "net/package/VanePackage.h"
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/campaign/ServerReward.h"
+#include "state/cards/ServerCard.h"
 #include "state/cards/ServerHero.h"
 #include "state/clan/ServerCache.h"
 #include "state/clan/ServerClan.h"
-#include "state/hub/GameManager.h"
+#include "state/upward/CurrencyBar.h"
+#include "state/upward/Records.h"
 
 #include <algorithm>
 
@@ -49,14 +53,37 @@ void ServerCampaign::RefreshRewards() {
         const auto read = JSONSerializable::UpdateFromJSON(self->Rewards, reply.ResponseJSON["rewards"]);
         engine::LogInfo("REFRESHED REWARDS: " + std::to_string(read.size()) + " new");
         // Lets an open screen show the new rewards at once.
-        if (Quillvane::GameManager::Instance && !read.empty())
-            Quillvane::GameManager::Instance->OnInfoLoaded.Raise();
+        if (Records::Instance && !read.empty()) Records::Instance->OnInfoLoaded.Raise();
     };
     // The next request asks for the lost rewards again, even if a newer answer has come meanwhile.
     package->CallbackError = [self = engine::Ref(*this), last = _lastRewardID](VanePackage&) {
         if (self) self->_lastRewardID = std::min(self->_lastRewardID, last);
     };
     VaneNetwork::Instance->SessionSend(package);
+}
+
+void ServerCampaign::AwardRewardCard(ServerCard& card, VanePackage* package) {
+    const int32_t amount = card.TextNumberValue;
+    card.Number = 0;  // the screen shows a reward of 0 copies as taken
+    CurrencyBar& bar = CurrencyBar::Instance();
+    if (card.IsRealCardType()) {
+        if (card.CardID == 0) return;  // the server has yet to tell which card it is
+        AddCard(card, amount);
+        if (package) package->AddRollbackCard(card.CardID, -amount);
+    } else if (card.MainType == CardMainType::Money && card.SubType == CardSubType::Gems) {
+        bar.AddCurrencies({.Gems = amount});
+        Gold2 += amount;
+        if (package) package->RollbackGems += -amount;
+    } else if (card.MainType == CardMainType::Money && card.SubType == CardSubType::WarToken) {
+        bar.AddCurrencies({.WarTokens = amount});
+        GoldWar += amount;
+        if (package) package->RollbackWar += -amount;
+    } else if (card.MainType == CardMainType::Money && card.SubType == CardSubType::Gold) {
+        SoundConfig::Play(&SoundConfig::LootCoinsSound, 0.8f);
+        bar.AddCurrencies({.Gold = amount});
+        Gold += amount;
+        if (package) package->RollbackGold += -amount;
+    }
 }
 
 // ---- clan -------------------------------------------------------------------------------------------------
@@ -78,6 +105,7 @@ void ServerCampaign::UpdateClan(const engine::Json& section) {
             if (!_firstUpdate) RefreshChatChannels();
         }
         Clan->UpdateFromJSON(section);
+        Clan->TellWarRanking();
         ServerCache::ClearClan(Clan->ClanID);
     }
     ClanEdits.Learn(Clan.get());
@@ -111,7 +139,7 @@ void ServerCampaign::ClanMembersWrote(const std::vector<int32_t>& users) {
 }
 
 void ServerCampaign::ChatChannelsUpdated(bool inOwnClanChannel, bool inAnyClanChannel) {
-    const Quillvane::GameManager* hub = Quillvane::GameManager::Instance.Get();
+    const Records* hub = Records::Instance.Get();
     if (!hub || !hub->ReadyToPlay()) return;
     if (Clan ? inOwnClanChannel : !inAnyClanChannel) return _otherChannels.Reset();
     // The chat may lag behind the campaign for long: each further load waits longer, until the clan changes.

@@ -7,13 +7,10 @@
 #include "state/cards/ServerCard.h"
 #include "state/cards/ServerHero.h"
 #include "state/codes/ServerConst.h"
-#include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
-#include "state/war/ServerWar.h"
+#include "state/upward/Records.h"
 
 #include <algorithm>
-
-using Quillvane::GameManager;
 
 namespace {
 
@@ -70,7 +67,7 @@ void ServerDeck::UpdateDeckClasses() {
     Heroes.Clear();
     Classes.Clear();
     Classes.Set(HeroClass::All, 0);
-    const ServerCampaign* campaign = GameManager::Campaign();
+    const ServerCampaign* campaign = Records::Campaign();
     for (int slot = 0; slot < HeroSlots && campaign; ++slot)
         if (const auto hero = campaign->GetServerHero(HeroIDs[static_cast<size_t>(slot)])) {
             Heroes.Set(slot, hero);
@@ -79,7 +76,7 @@ void ServerDeck::UpdateDeckClasses() {
 }
 
 std::shared_ptr<ServerCard> ServerDeck::OwnedCard(int32_t card) const {
-    const ServerCampaign* campaign = GameManager::Campaign();
+    const ServerCampaign* campaign = Records::Campaign();
     return campaign ? campaign->GetCard(card, true) : nullptr;
 }
 
@@ -153,7 +150,7 @@ void ServerDeck::SetCardNumber(int32_t card, int32_t number) {
 // Drops cards of this class until the deck is no larger than the rules allow. While the deck had no hero of
 // the class, these cards did not count.
 int32_t ServerDeck::DropSurplus(HeroClass hero) {
-    const ServerRules* rules = GameManager::Rules();
+    const ServerRules* rules = Records::Rules();
     const int32_t most = rules && rules->DeckSizeMaximum > 0 ? rules->DeckSizeMaximum : CardCount;
     int32_t dropped = 0;
     while (CardCount > most) {
@@ -168,7 +165,7 @@ int32_t ServerDeck::DropSurplus(HeroClass hero) {
 }
 
 int32_t ServerDeck::SetHeroID(int slot, int32_t hero) {
-    const ServerCampaign* campaign = GameManager::Campaign();
+    const ServerCampaign* campaign = Records::Campaign();
     const auto next = campaign ? campaign->GetServerHero(hero) : nullptr;
     const auto before = Heroes.Get(slot);
     int32_t& place = HeroIDs.at(static_cast<size_t>(slot));
@@ -188,7 +185,7 @@ int32_t ServerDeck::SetHeroID(int slot, int32_t hero) {
 // A hero who returns to the deck gets his equipment back, except pieces that another hero wears by now.
 void ServerDeck::WearAgain(int slot, int32_t hero) {
     const auto gear = _gearOf.find(hero);
-    const ServerCampaign* campaign = GameManager::Campaign();
+    const ServerCampaign* campaign = Records::Campaign();
     for (int place = 0; place < ServerHeroEquipment::Places && gear != _gearOf.end(); ++place) {
         const auto card = campaign->GetCard(gear->second.GetCardID(place), true);
         if (card && CanAddEquipmentCard(*card, slot)) HeroEquipment[slot].SetCardID(place, card->CardID);
@@ -241,7 +238,7 @@ bool ServerDeck::CanAddCard(int32_t id) const {
 
 bool ServerDeck::CanAddCard(const ServerCard& card) const {
     const int32_t held = GetCardNumber(card.CardID);
-    const ServerRules* rules = GameManager::Rules();
+    const ServerRules* rules = Records::Rules();
     if (held >= card.Number || held >= card.AllowedInDeck()) return false;
     if (rules && CardCount >= rules->DeckSizeMaximum) return false;
     return card.Rarity != Mythic || GetMythicCardNumber(card.Class) < MythicAllowedPerClassInDeck;
@@ -278,7 +275,7 @@ int32_t ServerDeck::GetHeroEquipmentID(int slot, int place) const {
 
 RecordList<ServerCard> ServerDeck::GetHeroEquipment(int slot) const {
     RecordList<ServerCard> worn;
-    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+    const ServerCampaign* campaign = Records::Campaign();
     for (int place = 0; campaign && place < EquipmentPlaces; ++place)
         if (const int32_t id = GetHeroEquipmentID(slot, place); id > 0)
             if (const auto card = campaign->GetCard(id, false)) worn.push_back(card);
@@ -317,11 +314,6 @@ HeroClass ServerDeck::GetSlotClass(int slot) const {
     return hero ? hero->Class : HeroClass::None;
 }
 
-bool ServerDeck::IsDefenseDeck() const {
-    const ServerWar* war = GameManager::War();
-    return war && war->Defense.DefenseDeck == DeckID;
-}
-
 bool ServerDeck::IsEmpty() const {
     return CardIDs.empty() && std::ranges::none_of(HeroIDs, [](int32_t hero) { return hero >= 1; });
 }
@@ -331,7 +323,7 @@ std::string ServerDeck::GetPrintName() const {
 }
 
 std::string ServerDeck::ToString() const {
-    const ServerCampaign* campaign = GameManager::Campaign();
+    const ServerCampaign* campaign = Records::Campaign();
     if (!campaign || campaign->Cards.empty()) engine::LogInfo("CARDS NOT LOADED");
     if (Classes.empty()) engine::LogInfo("DECK CLASSES NOT LOADED");
     std::string text;

@@ -58,7 +58,6 @@ class ServerDeck : public IJSONSerializable {
     int32_t GetHeroCount() const;
     int GetFirstVisibleSlot() const;  // the first visible slot that has a hero; -1: none
     HeroClass GetSlotClass(int slot) const;
-    bool IsDefenseDeck() const;
     bool IsEmpty() const;
     std::string GetPrintName() const;
     std::string ToString() const;  // "101=4,102=2"

@@ -3,9 +3,7 @@
 #include "state/campaign/ServerCampaign.h"
 #include "state/campaign/ServerDeck.h"
 #include "state/cards/ServerCard.h"
-#include "state/hub/GameManager.h"
-
-using Quillvane::GameManager;
+#include "state/upward/Records.h"
 
 std::shared_ptr<ServerDeck> ServerDeck::StartDraftVersion() {
     if (!Work) {
@@ -27,7 +25,7 @@ bool ServerDeck::EqualsContents(const ServerDeck& deck) const {
 }
 
 void ServerDeck::SaveToServer() {
-    if (ServerCampaign* campaign = GameManager::Campaign(); campaign && Work) campaign->DeckEdits.Save(*this);
+    if (ServerCampaign* campaign = Records::Campaign(); campaign && Work) campaign->DeckEdits.Save(*this);
 }
 
 // Also sends edits whose request was lost with the connection.

@@ -2,13 +2,13 @@
 
 #include "engine/data/Random.h"
 #include "state/cards/ServerHero.h"
-#include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
+#include "state/upward/Records.h"
 
 namespace {
 
 bool LendsUpgradedCard(int32_t heroLevel) {
-    const ServerRules* rules = Quillvane::GameManager::Rules();
+    const ServerRules* rules = Records::Rules();
     return rules && heroLevel >= rules->HeroClanUpgradeLevel;
 }
 

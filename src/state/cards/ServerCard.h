@@ -13,7 +13,6 @@
 #include <vector>
 
 class CardFields;
-class VanePackage;
 
 // Any card that the client knows: of the catalogue, owned, on offer, as a reward or ingredient, in a battle.
 // Updates change the record of an owned card in place: code that keeps it sees the server's newer values. Two
@@ -90,8 +89,6 @@ class ServerCard : public IJSONSerializable {
     static std::shared_ptr<ServerCard> CreateCardFromReward(const engine::Json& reward);
     // An entry that gives no card is nullptr in the list, so that the places match.
     static RecordList<ServerCard> CreateCardsFromRewards(const engine::Json& rewards);
-    // Gives the player this reward ahead of the server's answer; a refused request takes it back.
-    static void AwardRewardCard(ServerCard& card, VanePackage* package);
 
     // ---- what the card is (first the fields that lists read of every card) ----
     int32_t CardID = 0;      // id of this record: a catalogue card, an owned stack, or one card of a battle

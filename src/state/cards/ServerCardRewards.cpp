@@ -1,14 +1,8 @@
-#include "foundation/sound/SoundConfig.h"
-#include "net/package/VanePackage.h"
-#include "state/campaign/ServerCampaign.h"
 #include "state/cards/HeroCard.h"
 #include "state/cards/ServerCardCrate.h"
-#include "state/hub/GameManager.h"
-#include "state/store/ServerStore.h"
-#include "state/upward/CurrencyBar.h"
+#include "state/upward/Records.h"
 
 using CardType = ServerCard::CardType;
-using Quillvane::GameManager;
 
 namespace {
 
@@ -65,8 +59,7 @@ std::shared_ptr<ServerCard> CardOfKind(const engine::Json& reward) {
         return pack;
     }
     if (kind == "merchant") {
-        ServerStore* store = GameManager::Store();
-        if (store && reward.Has("s")) store->UpdateFromJSON(reward["s"]);
+        if (Records::Instance && reward.Has("s")) Records::Instance->HandOnStock(reward["s"]);
         return std::make_shared<ServerCard>(CardType::Merchant);
     }
     return nullptr;
@@ -92,30 +85,4 @@ RecordList<ServerCard> ServerCard::CreateCardsFromRewards(const engine::Json& re
     RecordList<ServerCard> cards;
     for (const engine::Json& reward : rewards) cards.push_back(CreateCardFromReward(reward));
     return cards;
-}
-
-void ServerCard::AwardRewardCard(ServerCard& card, VanePackage* package) {
-    const int32_t amount = card.TextNumberValue;
-    card.Number = 0;  // the screen shows a reward of 0 copies as taken
-    ServerCampaign* campaign = GameManager::Campaign();
-    if (!campaign) return;
-    CurrencyBar& bar = CurrencyBar::Instance();
-    if (card.IsRealCardType()) {
-        if (card.CardID == 0) return;  // the server has yet to tell which card it is
-        campaign->AddCard(card, amount);
-        if (package) package->AddRollbackCard(card.CardID, -amount);
-    } else if (card.MainType == CardMainType::Money && card.SubType == CardSubType::Gems) {
-        bar.AddCurrencies({.Gems = amount});
-        campaign->Gold2 += amount;
-        if (package) package->RollbackGems += -amount;
-    } else if (card.MainType == CardMainType::Money && card.SubType == CardSubType::WarToken) {
-        bar.AddCurrencies({.WarTokens = amount});
-        campaign->GoldWar += amount;
-        if (package) package->RollbackWar += -amount;
-    } else if (card.MainType == CardMainType::Money && card.SubType == CardSubType::Gold) {
-        SoundConfig::Play(&SoundConfig::LootCoinsSound, 0.8f);
-        bar.AddCurrencies({.Gold = amount});
-        campaign->Gold += amount;
-        if (package) package->RollbackGold += -amount;
-    }
 }

@@ -5,8 +5,8 @@
 #include "state/cards/ClanCard.h"
 #include "state/codes/NamedValue.h"
 #include "state/codes/ServerConst.h"
-#include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
+#include "state/upward/Records.h"
 
 #include <algorithm>
 #include <array>
@@ -101,7 +101,7 @@ void ServerHero::ReadLevelUp(const Stats& before) {
 }
 
 void ServerHero::ReadMaxLevel(std::string_view stats) {
-    const ServerRules* rules = Quillvane::GameManager::Rules();
+    const ServerRules* rules = Records::Rules();
     const std::shared_ptr<ServerHero> best = Copy();
     best->MaxLevelVersion = nullptr;  // else each new preview would keep the one before it alive
     best->_stats = ToStats(HeroNumbers(stats));
@@ -142,7 +142,7 @@ std::shared_ptr<ServerHero> ServerHero::Wearing(const RecordList<ServerCard>& pi
 float ServerHero::InjuryTime() const { return InjuryTimer->IsStarted() ? InjuryTimer->Remaining() : -1; }
 
 int32_t ServerHero::GemCostToHeal(float secondsLeft) {
-    const ServerRules* rules = Quillvane::GameManager::Rules();
+    const ServerRules* rules = Records::Rules();
     return rules ? ServerRules::GemCostToSkip(secondsLeft, rules->SkipInjuryGemsPerHour) : 0;
 }
 

@@ -2,19 +2,16 @@
 
 #include "engine/data/Unicode.h"
 #include "net/session/VaneNetwork.h"
-#include "state/campaign/ServerCampaign.h"
 #include "state/clan/ServerClanArea.h"
 #include "state/codes/NamedValue.h"
-#include "state/hub/GameManager.h"
 #include "state/player/ServerUser.h"
 #include "state/quests/ServerQuests.h"
 #include "state/rules/ServerRules.h"
+#include "state/upward/Records.h"
 
 #include <algorithm>
 #include <cmath>
 #include <limits>
-
-using Quillvane::GameManager;
 
 namespace {
 
@@ -49,9 +46,6 @@ void ServerClan::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
     }
     // Read after the permissions: the applicants are only for members who may approve them.
     if (node.Has("us") && HasPermission("approve")) ReadApplicants(node["us"]["approving"]);
-
-    const ServerCampaign* campaign = GameManager::Campaign();
-    if (campaign && campaign->Clan.get() == this) TellWarRanking();
 }
 
 // Some servers write an object without keys as "[]".
@@ -91,7 +85,7 @@ int32_t ServerClan::RoundedWarScore() const {
 }
 
 void ServerClan::TellWarRanking() const {
-    const ServerQuests* quests = GameManager::Quests();
+    const ServerQuests* quests = Records::Quests();
     if (!quests || !quests->WarEventClan) return;
     quests->WarEventClan->ScoreTotal = RoundedWarScore();
     quests->WarEventClan->Rank = quests->WarEventClan->RankShow = WarRank > 0 ? WarRank : -1;
@@ -108,19 +102,13 @@ std::string ServerClan::ShownRank(const std::string& rank) {
     return rank.empty() ? "" : engine::ToUpper(rank.substr(0, 1)) + rank.substr(1);
 }
 
-int ServerClan::PlaceOfRank(const std::string& rank) {
-    const ServerRules* rules = GameManager::Rules();
-    if (!rules) return -1;
-    const auto place = std::find(rules->ClanRanks.begin(), rules->ClanRanks.end(), rank);
-    return place == rules->ClanRanks.end() ? -1 : static_cast<int>(place - rules->ClanRanks.begin());
+bool ServerClan::IsAbove(int32_t user) const {
+    const ServerRules* rules = Records::Rules();
+    return rules && rules->PlaceOfRank(GetRank()) < rules->PlaceOfRank(GetRank(user));
 }
 
-bool ServerClan::IsAbove(int32_t user) const { return PlaceOfRank(GetRank()) < PlaceOfRank(GetRank(user)); }
-
-bool ServerClan::ShowStar() const {
-    const ServerCampaign* campaign = GameManager::Campaign();
-    return (HasPermission("approve") && !Applicants.empty()) ||
-           (campaign && campaign->ClanHeroXP >= ClanHeroXPToCollect);
+bool ServerClan::ShowStar(int32_t clanHeroXP) const {
+    return (HasPermission("approve") && !Applicants.empty()) || clanHeroXP >= ClanHeroXPToCollect;
 }
 
 void ServerClan::PurgeClanAreas() {

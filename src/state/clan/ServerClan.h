@@ -14,19 +14,20 @@ class ServerClan : public IJSONSerializable {
 
     ServerClan();
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
-    void UpdateWarRanking(int32_t rank, int32_t score);  // values below 0 change nothing
+    // Writes this clan's rank and score into the ranking of the clans' war: only for the player's own clan.
+    void TellWarRanking() const;
+    void UpdateWarRanking(int32_t rank, int32_t score);  // and tells them; values below 0 change nothing
 
     // What the player may do in this clan: "approve", "promote", "remove", "message", "settings",
     // "participation", "initiateQuest", "officerChat".
     bool HasPermission(std::string_view name) const { return Permissions.contains(name); }
     std::string GetRank(int32_t user = -1) const;  // -1: the player; empty for a user who is no member
-    // 0: the highest; -1: a rank that the rules do not know.
-    static int PlaceOfRank(const std::string& rank);
     static std::string ShownRank(const std::string& rank);  // "Officer"
     bool CanPromote(int32_t user) const { return HasPermission("promote") && IsAbove(user); }
     bool CanRemove(int32_t user) const { return HasPermission("remove") && IsAbove(user); }
     int32_t RoundedWarScore() const;
-    bool ShowStar() const;  // the clan page has something new for the player
+    // Whether the clan page has something new for the player, whose clan hero has this much experience.
+    bool ShowStar(int32_t clanHeroXP) const;
     void PurgeClanAreas();  // removes areas whose time is up
 
     int32_t ClanID = 0;
@@ -48,7 +49,6 @@ class ServerClan : public IJSONSerializable {
     bool IsAbove(int32_t user) const;
     void ReadMembers(const engine::Json& members);
     void ReadApplicants(const engine::Json& users);
-    void TellWarRanking() const;
 };
 ENUM_NAMES(ServerClan::InviteType, Open, Approve, Closed)
 ENUM_NAMES(ServerClan::ReqWarScoreType, p0, p1200, p1500, p1800, p2100, p2400)

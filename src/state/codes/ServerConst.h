@@ -22,9 +22,6 @@ DetailedCardType ToOldCardType(std::string_view subType);
 std::optional<DetailedCardType> Short2CardType(std::string_view code);
 // Translates an effect in cards and hero records: "cm", "st".
 std::optional<HeroEffect> Short2Effect(std::string_view key);
-// How long ago a player was online, in words. The rules name the steps; the last one also stands for all
-// longer times.
-std::string LastOnIntervalString(int32_t interval);
 // Where a type stands in lists; those without a place come last.
 int TypeSortOrder(DetailedCardType type);
 

@@ -6,7 +6,7 @@
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/codes/ServerConst.h"
-#include "state/hub/GameManager.h"
+#include "state/upward/Records.h"
 
 #include <algorithm>
 
@@ -86,7 +86,7 @@ int32_t ServerCrafting::CountUpgrades(int32_t card) const {
 
 // Whether the card can be upgraded. Some servers tell no upgraded values at all: then each card can.
 bool ServerCrafting::HasUpgrade(const ServerCard& card) {
-    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+    const ServerCampaign* campaign = Records::Campaign();
     return card.HasUpgradeData || (campaign && std::ranges::none_of(campaign->Cards, [](const auto& owned) {
                                        return owned.second->HasUpgradeData;
                                    }));

@@ -8,14 +8,12 @@
 #include "state/codes/ServerConst.h"
 #include "state/crafting/ServerCrafting.h"
 #include "state/crafting/ServerRecipes.h"
-#include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
+#include "state/upward/Records.h"
 
 #include <algorithm>
 #include <cmath>
 #include <limits>
-
-using Quillvane::GameManager;
 
 namespace {
 
@@ -131,11 +129,11 @@ bool ServerCraftingJob::SelectInCard(const std::shared_ptr<ServerCard>& card) {
 }
 
 bool ServerCraftingJob::SelectDismantleAuto() {
-    const ServerCampaign* campaign = GameManager::Campaign();
+    const ServerCampaign* campaign = Records::Campaign();
     if (Status != JobStatus::Idle || Type != JobType::Dismantle || !campaign) return false;
     CardsIn.clear();
     for (const auto& [id, card] : campaign->Cards) {
-        for (int32_t spare = GameManager::Crafting()->SpareCopies(*card, this); spare > 0; --spare) {
+        for (int32_t spare = Records::Crafting()->SpareCopies(*card, this); spare > 0; --spare) {
             if (CardsIn.size() >= MostAutomatic) return true;
             CardsIn.push_back(std::make_shared<ServerCard>(*card, false));
             CardsIn.back()->Number = CardsIn.back()->NumberRequired = 1;
@@ -182,14 +180,14 @@ std::string ServerCraftingJob::NeedConfirm() const {
 }
 
 bool ServerCraftingJob::ValidForSubmit() const {
-    const ServerCampaign* campaign = GameManager::Campaign();
+    const ServerCampaign* campaign = Records::Campaign();
     if (Status != JobStatus::Idle || !campaign) return false;
     if (Type == JobType::Dismantle) return CountInCards() > 0;
     if (!TargetCard) return false;
     if (Type == JobType::Upgrade) {
         const auto card = campaign->GetCard(TargetCard->CardID, false);
         return card && card->Number - card->NumberUpgraded > UpgradeCopies &&
-               GameManager::Crafting()->UpgradesLeft(*card) > 0;
+               Records::Crafting()->UpgradesLeft(*card) > 0;
     }
     return Type == JobType::Craft && std::ranges::all_of(CardsIn, [](const auto& card) {
                return !card || OwnedOf(*card) >= card->NumberRequired;
@@ -197,14 +195,14 @@ bool ServerCraftingJob::ValidForSubmit() const {
 }
 
 int32_t ServerCraftingJob::OwnedOf(const ServerCard& part) {
-    return part.MainType == CardMainType::Money ? GameManager::Campaign()->GetCurrency(part.SubType)
+    return part.MainType == CardMainType::Money ? Records::Campaign()->GetCurrency(part.SubType)
                                                 : part.Number;
 }
 
 std::string ServerCraftingJob::WhatIsMissing() const {
     if (Status != JobStatus::Idle || !TargetCard || ValidForSubmit()) return {};
-    const auto owned = GameManager::Campaign()->GetCard(TargetCard->CardID, false);
-    if (Type == JobType::Upgrade && owned && GameManager::Crafting()->UpgradesLeft(*owned) < 1)
+    const auto owned = Records::Campaign()->GetCard(TargetCard->CardID, false);
+    if (Type == JobType::Upgrade && owned && Records::Crafting()->UpgradesLeft(*owned) < 1)
         return "You already have " + std::to_string(ServerConst::MostInDeck(owned->Rarity)) +
                " upgraded copies. A deck cannot hold more.";
     if (Type == JobType::Upgrade)
@@ -220,7 +218,7 @@ std::string ServerCraftingJob::WhatIsMissing() const {
 }
 
 int32_t ServerCraftingJob::CalcCraftTime() const {
-    const ServerRecipes* recipes = GameManager::Recipes();
+    const ServerRecipes* recipes = Records::Recipes();
     if (!recipes) return 0;
     if (Type == JobType::Craft) {
         if (!TargetCard) return 0;
@@ -252,7 +250,7 @@ int32_t ServerCraftingJob::CalcCraftTime() const {
 // ---- changes ahead of the server's answer -----------------------------------------------------------------
 
 void ServerCraftingJob::ClientStartCrafting(VanePackage& package) {
-    ServerCampaign* campaign = GameManager::Campaign();
+    ServerCampaign* campaign = Records::Campaign();
     if (!campaign) return;
     KeepForRollback();
     RecordList<ServerCard> used;
@@ -282,8 +280,8 @@ void ServerCraftingJob::ClientStartCrafting(VanePackage& package) {
 }
 
 void ServerCraftingJob::ClientStartSkipping(VanePackage& package) {
-    ServerCampaign* campaign = GameManager::Campaign();
-    const ServerRules* rules = GameManager::Rules();
+    ServerCampaign* campaign = Records::Campaign();
+    const ServerRules* rules = Records::Rules();
     if (!campaign || !rules) return;
     KeepForRollback();
     SkippingStarted = static_cast<float>(engine::Clock::UnscaledTime());
@@ -293,7 +291,7 @@ void ServerCraftingJob::ClientStartSkipping(VanePackage& package) {
 }
 
 bool ServerCraftingJob::CanIncreaseTargetCardNumber() const {
-    const ServerCampaign* campaign = GameManager::Campaign();
+    const ServerCampaign* campaign = Records::Campaign();
     return CanModifyNumber && campaign && ResultCard && std::ranges::all_of(CardsIn, [&](const auto& card) {
                return !card || campaign->GetCardCount(card->CardID) >= card->NumberRequired;
            });
@@ -304,7 +302,7 @@ bool ServerCraftingJob::IncreaseTargetCardNumber(VanePackage& package) {
     if (!RollbackVersion) KeepForRollback();  // a refusal takes back all increases since the first
     for (const auto& card : CardsIn) {
         if (!card) continue;
-        GameManager::Campaign()->AddCard(card->CardID, -card->NumberRequired);
+        Records::Campaign()->AddCard(card->CardID, -card->NumberRequired);
         package.AddRollbackCard(card->CardID, card->NumberRequired);
     }
     ++ResultCard->Number;
@@ -314,7 +312,7 @@ bool ServerCraftingJob::IncreaseTargetCardNumber(VanePackage& package) {
 }
 
 void ServerCraftingJob::ClientClaim(VanePackage& package) {
-    ServerCampaign* campaign = GameManager::Campaign();
+    ServerCampaign* campaign = Records::Campaign();
     if (!campaign) return;
     engine::LogInfo("CRAFT CLAIM: " +
                     (ResultCard ? ResultCard->Name + " (" + engine::EnumName(ResultCard->MainType) + " / " +

@@ -3,11 +3,9 @@
 #include "foundation/text/Util.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
-#include "state/hub/GameManager.h"
+#include "state/upward/Records.h"
 
 #include <algorithm>
-
-using Quillvane::GameManager;
 
 namespace {
 
@@ -36,7 +34,7 @@ int32_t ServerRecipes::OfRarity(const ByRarity& list, int32_t rarity) {
 
 void ServerRecipes::UpdateFromJSON(const engine::Json& page) {
     CraftingCards.clear();
-    if (ServerCampaign* campaign = GameManager::Campaign()) {
+    if (ServerCampaign* campaign = Records::Campaign()) {
         for (const auto& [group, cards] : page["cards"].Members()) {
             RecordList<ServerCard>& list = CraftingCards[std::string(group)];
             list = ReadBaseData(*campaign, cards);
@@ -88,7 +86,7 @@ void ServerRecipes::ReadAbilityCosts(const engine::Json& rules) {
 RecordList<ServerCard> ServerRecipes::GetCardRecipe(const ServerCard& card) const {
     RecordList<ServerCard> needed;
     const auto add = [&](int32_t id, int32_t number) {
-        const ServerCampaign* campaign = GameManager::Campaign();
+        const ServerCampaign* campaign = Records::Campaign();
         const std::shared_ptr<ServerCard> part = campaign ? campaign->GetCard(id, false) : nullptr;
         if (!part) return;
         part->NumberRequired = number;

@@ -12,6 +12,7 @@
 #include "state/ads/ServerAds.h"
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
 #include "state/clan/ServerClan.h"
 #include "state/clan/ServerClanArea.h"
 #include "state/crafting/ServerCrafting.h"
@@ -48,8 +49,21 @@ std::string Join(const Ids& ids) {
 
 }  // namespace
 
+engine::Ref<GameManager> GameManager::Instance;
+
+void GameManager::MakeCurrent() {
+    Instance = *this;
+    Records::Instance = *this;
+}
+
+const XXHash& GameManager::Hash() {
+    static const XXHash hash(3843240);
+    return hash;
+}
+
 void GameManager::OnCreated() {
     if (!engine::BecomeInstance(*this)) return;
+    MakeCurrent();
     ChatPlayer::Use(this);
     LostPayments::Use(&Payments);
     ServerRules = std::make_shared<::ServerRules>();
@@ -114,6 +128,8 @@ void GameManager::LoadPage(const std::string& name, void (GameManager::*read)(co
 
 void GameManager::ReadRules(const engine::Json& page) {
     ServerRules->UpdateFromJSON(page);
+    if (page.Has("cards_std")) ServerCard::ReadStandardCards(page["cards_std"]);
+    if (ServerStore && page.Has("promoDur")) ServerStore->PromotionDurationMins = page["promoDur"].Float();
     RulesLoaded = true;
     // The rules say what a deck can take, and may come after the cards.
     if (ServerCampaign && !ServerCampaign->Cards.empty()) ServerCampaign->UpdateDeckNewCards();
@@ -152,6 +168,13 @@ void GameManager::ReadInitialSections(const engine::Json& initial) {
     if (lacks("store", ServerStore, Payments::Goods)) ServerStore->RefreshStore();
     if (lacks("craft", ServerCrafting, Payments::Job)) ServerCrafting->RefreshCrafting();
     if (lacks("quest", ServerQuests, "")) ServerQuests->RefreshQuests();
+}
+
+void GameManager::HandOnRewards(const engine::Json& rewards) {
+    if (ServerCampaign) ServerCampaign->ReadRewards(rewards);
+}
+void GameManager::HandOnStock(const engine::Json& store) {
+    if (ServerStore) ServerStore->UpdateFromJSON(store);
 }
 
 // ---- what the chat asks and brings ------------------------------------------------------------------------

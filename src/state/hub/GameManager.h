@@ -8,6 +8,7 @@
 #include "net/package/VanePackage.h"
 #include "net/session/ServerStatus.h"
 #include "state/hub/Payments.h"
+#include "state/upward/Records.h"
 
 #include <functional>
 #include <memory>
@@ -17,75 +18,37 @@
 #include <vector>
 
 class BaseServerTimedComponent;
-class ServerRules;
-class ServerRecipes;
-class ServerCampaign;
-class ServerCrafting;
 class ServerDeck;
-class ServerStore;
-class ServerWar;
-class ServerQuests;
-class ServerAds;
-class ServerFacebook;
 class ServerGame;
 class ServerUser;
 
 namespace Quillvane {
 
 // The hub of the player's data: loads it after the sign-in, hands each section of a reply to the record that
-// owns it, asks for news, and starts and ends battles. Records reach each other only through its static
-// functions, which return null while there is no hub or it lacks that record: a test makes just the records
-// that it needs.
-class GameManager : public engine::Component, private ChatPlayer {
+// owns it, asks for news, and starts and ends battles. Its base class has the records.
+class GameManager : public engine::Component, public Records, private ChatPlayer {
   public:
     static engine::Ref<GameManager> Instance;
-    static ::ServerRules* Rules();
-    static ::ServerRecipes* Recipes();
-    static ::ServerCampaign* Campaign();
-    static ::ServerCrafting* Crafting();
-    static ::ServerStore* Store();
-    static ::ServerWar* War();
-    static ::ServerQuests* Quests();
-    static ::ServerAds* Ads();
-    static ::ServerFacebook* Facebook();
+    // Makes this the hub that screens and records use. Tests call it in place of OnCreated.
+    void MakeCurrent();
     static const XXHash& Hash();  // for random looks that stay the same, such as the tilt of an area's marker
 
-    // ---- records on or below the hub, set in the scene ----
-    engine::Ref<::ServerCampaign> ServerCampaign{};
-    engine::Ref<::ServerCrafting> ServerCrafting{};
-    engine::Ref<::ServerStore> ServerStore{};
-    engine::Ref<::ServerWar> ServerWar{};
-    engine::Ref<::ServerQuests> ServerQuests{};
-    engine::Ref<::ServerAds> ServerAds{};
-    engine::Ref<::ServerFacebook> ServerFacebook{};
-    float InfoRefreshInterval = 60;  // seconds between two refreshes of the player's data
-
-    // ---- records that the hub owns ----
-    std::shared_ptr<::ServerRules> ServerRules{};
-    std::shared_ptr<::ServerRecipes> ServerRecipes{};
+    float InfoRefreshInterval = 60;          // seconds between two refreshes of the player's data
     std::shared_ptr<ServerUser> UserData{};  // the player's own profile, from the first reply that has it
     RecordTable<ServerGame> Games{};         // every battle that was loaded and not resigned
-    int32_t LastRefresh = 0;                 // time of the server up to which raids on the player are known
     bool TestMode = false;                   // the server counts this player as a tester
     ::Payments Payments{*this};
 
-    // ---- data that the server has sent ----
-    bool InfoLoaded = false, RulesLoaded = false, CraftLoaded = false;
-    bool ReadyToPlay() const { return InfoLoaded && RulesLoaded && CraftLoaded; }
-    engine::Event<> OnInfoLoaded{};  // new data have come, maybe not all: see ReadyToPlay
-    PackagePointer MakeFullInfo();   // the request for all of the player's data
+    PackagePointer MakeFullInfo();  // the request for all of the player's data
     // `nice`: the text is the server's message to the player.
     engine::Event<bool /*nice*/, const std::string& /*text*/> GameLoadFailed{};
 
     // ---- what the server has to tell, oldest first (GameManagerNews.cpp) ----
-    struct Message {
-        std::string Type{}, Title{}, Text{};
-    };
     std::optional<Message> GetMessage(std::string_view type = {}) const;  // an empty type means any
     void MessageShownCorrectly(const Message& message);
-    void Tell(Message message);  // shows the message in the menu, even if the game is restarted first
-    void SaveRecord() const;     // stores up to which time the player has seen his attackers
-    void NoteSeen();             // the player has seen his latest rewards: don't announce them again
+    void Tell(Message message) override;
+    void SaveRecord() const override;
+    void NoteSeen() override;
 
     // ---- battles (GameManagerBattles.cpp) ----
     void NewGameSingle(int32_t area, int32_t deck, int32_t fromGame, const std::string& challenge = {},
@@ -112,6 +75,14 @@ class GameManager : public engine::Component, private ChatPlayer {
     void UpdateClan(const engine::Json& section) override;
     bool ReadClan(const engine::Json& section);
     void UpdateQuests(const engine::Json& section) override;
+
+    bool Send(const PackagePointer& package, const std::function<void()>& foresee) override {
+        return Payments.Send(package, foresee);
+    }
+    void ReloadInfo() override { Payments.ReloadInfo(); }
+    void ProveSession(std::function<void()> proven) override { Payments.ProveSession(std::move(proven)); }
+    void HandOnRewards(const engine::Json& rewards) override;
+    void HandOnStock(const engine::Json& store) override;
 
     void LoadEverything();
     void LoadPage(const std::string& name, void (GameManager::*read)(const engine::Json&));

@@ -278,7 +278,7 @@ bool Payments::IsRefused(const VanePackage& payment) {
 void Payments::PaymentEnded(const VanePackage& order) {
     // Forgets the counted cards if no pack is awaited, or if this order's own answer has shown its pack.
     if (!AwaitsPack() || (order.BringsPack && !IsPackOpen())) _found.clear();
-    if (IsRefused(order) || (order.Error && IsOutdated(order))) {
+    if (IsRefused(order) || (order.Error && order.IsOutdated())) {
         _reload = true;
         // The player's data are loaded next, and prove the session.
         if (VaneNetwork::Instance) VaneNetwork::Instance->AskForProof();

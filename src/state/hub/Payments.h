@@ -58,9 +58,6 @@ class Payments : public LostPayments {
     static bool IsRefused(const VanePackage& payment);
     // Whether the order was refused because the price has changed since the player saw it.
     static bool HasNewPrice(const VanePackage& refused) { return refused.ErrorCode == "PRICE"; }
-    // Whether the order was refused because another device of the player has changed something since this
-    // one loaded it. Holds for all orders, not only for payments.
-    static bool IsOutdated(const VanePackage& refused) { return refused.ErrorCode == "BEHIND"; }
 
     // The player's money. A reply lacks payments that have not reached the server yet: `RepeatAhead` applies
     // them again. To find out whether the reply includes a payment that was sent, its money is compared with

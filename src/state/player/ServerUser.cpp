@@ -2,7 +2,8 @@
 
 #include "engine/data/NameOrder.h"
 #include "engine/data/Unicode.h"
-#include "state/clan/ServerClan.h"
+#include "state/rules/ServerRules.h"
+#include "state/upward/Records.h"
 
 ServerUser::ServerUser(const engine::Json& node) {
     Score = Level = LastOn = 0;
@@ -76,8 +77,9 @@ int ServerUser::CompareByLastOn(const ServerUser& a, const ServerUser& b) {
 }
 
 int ServerUser::CompareByRank(const ServerUser& a, const ServerUser& b) {
-    const int first = ServerClan::PlaceOfRank(a.ClanRank), second = ServerClan::PlaceOfRank(b.ClanRank);
-    return first == second ? CompareByAlpha(a, b) : first - second;
+    const ServerRules* rules = Records::Rules();
+    const int order = rules ? rules->PlaceOfRank(a.ClanRank) - rules->PlaceOfRank(b.ClanRank) : 0;
+    return order == 0 ? CompareByAlpha(a, b) : order;
 }
 
 int ServerUser::CompareByScore(const ServerUser& a, const ServerUser& b) {

@@ -31,7 +31,7 @@ class ServerUser : public IJSONSerializableInt, public IJSONSerializable {
     std::string ClanName{}, ClanRank{};
     int32_t Rank = 0, RankShow = 0, Score = -1;
     int32_t Level = 1;
-    int32_t LastOn = 10;  // how long ago, in steps that ServerConst::LastOnIntervalString names
+    int32_t LastOn = 10;  // how long ago, in steps that ServerRules::LastOnIntervalString names
     int32_t StatCompletion = 0, StatCompletionRank = 0, StatChallenges = 0;
     std::vector<int32_t> StatCardCount{}, StatGearCount{};
     engine::OrderedMap<std::string, int32_t> EventRank{}, EventRankShow{}, EventScore{};

@@ -1,10 +1,9 @@
 #include "state/quests/ServerQuestEvent.h"
 
 #include "foundation/text/Util.h"
-#include "state/campaign/ServerCampaign.h"
 #include "state/cards/ShownRewards.h"
-#include "state/hub/GameManager.h"
 #include "state/quests/ServerQuest.h"
+#include "state/upward/Records.h"
 
 #include <algorithm>
 
@@ -65,8 +64,7 @@ void ServerQuestEvent::UpdateFromJSON(const engine::Json& node, const JSONOption
     }
     if (node.Has("tr")) TopRanks = node["tr"];
     ReadGoals(ExtraQuests, node["new"]["eo"], EventExtra);
-    if (ServerCampaign* campaign = Quillvane::GameManager::Campaign(); campaign && node.Has("rw"))
-        campaign->ReadRewards(node["rw"]);
+    if (Records::Instance && node.Has("rw")) Records::Instance->HandOnRewards(node["rw"]);
     if (node.Has("sr")) ShowRanks = node["sr"].Int() == 1;
 }
 

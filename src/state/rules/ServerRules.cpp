@@ -2,10 +2,7 @@
 
 #include "foundation/text/Util.h"
 #include "net/connector/VaneConnector.h"
-#include "state/cards/ServerCard.h"
-#include "state/hub/GameManager.h"
 #include "state/rules/ChallengeMode.h"
-#include "state/store/ServerStore.h"
 
 #include <algorithm>
 #include <cmath>
@@ -35,7 +32,6 @@ void ServerRules::UpdateFromJSON(const engine::Json& page) {
     RedrawOpponentsGems = page["war_oppo_redraw"].Int();
     LevelXPTiers = JSONHelper::MakeIntListFromJSON(page["lvl_tiers"]);
     RenownXPTiers = JSONHelper::MakeIntListFromJSON(page["rnw_tiers"]);
-    if (page.Has("cards_std")) ServerCard::ReadStandardCards(page["cards_std"]);
     // All other data wait for this page, so a broken list must not stop its reading.
     engine::Guard("the challenge modes", [&] {
         JSONSerializable::UpdateFromJSON_String(ChallengeModes, page["challlenge"]["types"]);
@@ -95,8 +91,6 @@ void ServerRules::ReadTexts(const engine::Json& page) {
 }
 
 void ServerRules::ReadNetwork(const engine::Json& page) {
-    ServerStore* store = Quillvane::GameManager::Store();
-    if (store && page.Has("promoDur")) store->PromotionDurationMins = page["promoDur"].Float();
     if (page.Has("netlog_lat"))
         RequestStatistics::LatencyForLog = NetLog_LatencyForLog = page["netlog_lat"].Float() / 1000;
     if (page.Has("netlog_level")) RequestStatistics::Instance().SetLogLevelServer(page["netlog_level"].Int());
@@ -104,6 +98,17 @@ void ServerRules::ReadNetwork(const engine::Json& page) {
 
 std::vector<std::string> ServerRules::GetPromoteRanks(std::string_view ownRank) const {
     return {std::ranges::find(ClanRanks, ownRank), ClanRanks.end()};
+}
+
+int ServerRules::PlaceOfRank(std::string_view rank) const {
+    const auto place = std::ranges::find(ClanRanks, rank);
+    return place == ClanRanks.end() ? -1 : static_cast<int>(place - ClanRanks.begin());
+}
+
+std::string ServerRules::LastOnIntervalString(int32_t interval) const {
+    if (LastOnline.empty()) return {};
+    const size_t last = LastOnline.size() - 1;
+    return LastOnline[std::min(static_cast<size_t>(std::max(interval, 0)), last)];
 }
 
 int32_t ServerRules::GemCostToSkip(float seconds, float gemsPerHour) {

@@ -14,6 +14,10 @@ class ServerRules {
 
     // `ownRank` and all ranks below it; none for an unknown rank.
     std::vector<std::string> GetPromoteRanks(std::string_view ownRank) const;
+    int PlaceOfRank(std::string_view rank) const;  // of a clan's member; 0: the highest; -1: an unknown rank
+    // How long ago a player was online, in words: `interval` counts the steps in `LastOnline`, whose last one
+    // also stands for all longer times.
+    std::string LastOnIntervalString(int32_t interval) const;
     static int32_t GemCostToSkip(float seconds, float gemsPerHour);
     int32_t GemCostToSkipCraft(float seconds) const;
 

@@ -4,10 +4,10 @@
 #include "foundation/device/PanelDB.h"
 #include "net/package/VanePackage.h"
 #include "net/reporting/AttributionManager.h"
-#include "state/hub/GameManager.h"
 #include "state/store/Buyers.h"
 #include "state/store/ServerStore.h"
 #include "state/upward/GameView.h"
+#include "state/upward/Records.h"
 
 #include <algorithm>
 #include <utility>
@@ -15,7 +15,6 @@
 AUTHORED(Purchaser, Component);
 
 using engine::PurchaseService;
-using Quillvane::GameManager;
 
 namespace {
 
@@ -39,7 +38,7 @@ std::string KeyOf(const Purchaser::Purchase& purchase) {
 }
 
 void LogProducts() {
-    const ServerStore* store = GameManager::Store();
+    const ServerStore* store = Records::Store();
     if (!store) return;
     std::string list = "PRODUCTLIST:";
     for (const auto& [id, product] : store->Products_All) {
@@ -112,7 +111,7 @@ uint64_t Purchaser::BuyProductID(const std::string& product, const std::string& 
                             ? "Not purchasing product, either is not found or is not available for purchase."
                             : nullptr;
     if (fault) {
-        if (ServerStore* store = GameManager::Store()) store->PurchaseIAP_PerformPurchaseError(fault);
+        if (ServerStore* store = Records::Store()) store->PurchaseIAP_PerformPurchaseError(fault);
         return 0;
     }
     engine::LogInfo("Purchasing product asychronously: '" + product + "' '" + payload + "'");
@@ -123,14 +122,14 @@ uint64_t Purchaser::BuyProductID(const std::string& product, const std::string& 
 void Purchaser::OnBought(const Purchase& purchase) {
     if (const auto buyer = Buyers::Of(purchase); buyer && !buyer->IsPlaying())
         return engine::LogInfo("The purchase of '" + purchase.Product + "' waits for whoever has paid it");
-    ServerStore* store = GameManager::Store();
+    ServerStore* store = Records::Store();
     if (store && store->IsProductOwned(purchase.Product)) {
         engine::LogInfo("SKIP SERVER VERIFICATION: Product '" + purchase.Product + "' already owned.");
         NoteStep("3");
         store->PurchaseIAP_Cancel(purchase);
         return Confirm(purchase);
     }
-    if (!GameManager::Instance) return;
+    if (!Records::Instance) return;
     if (!_underWay.insert(KeyOf(purchase)).second) {
         NoteStep("3");
         if (store) store->PurchaseIAP_Delayed(purchase);
@@ -147,7 +146,7 @@ void Purchaser::Validate(const Purchase& purchase, int tries) {
     package->AddValue("productid", purchase.Product);
     package->AddValue("type", "googlePlay");
     package->AddPostValue("receipt", purchase.Receipt);
-    const ServerStore* shop = GameManager::Store();
+    const ServerStore* shop = Records::Store();
     if (shop && shop->CurrentOrder && shop->CurrentOrder->VendorID == purchase.Product)
         package->ProcessingMessage = "Processing purchase...";
     if (const int32_t game = GameView::Instance().BattleOfPremiumOffer(); game > 0)
@@ -161,10 +160,10 @@ void Purchaser::Validate(const Purchase& purchase, int tries) {
             return self->ValidationLost(purchase, tries);
         if (self) self->_underWay.erase(KeyOf(purchase));
         NoteStep("5");
-        if (ServerStore* failed = GameManager::Store())
+        if (ServerStore* failed = Records::Store())
             failed->PurchaseIAP_ValidationReceivedError(&reply, purchase, Failure::Other);
     };
-    GameManager::Instance->Payments.Send(package);
+    Records::Instance->Send(package);
 }
 
 // The player has paid. After the second try he can go on playing, and is told that the goods will come.
@@ -172,14 +171,14 @@ void Purchaser::ValidationLost(const Purchase& purchase, int tries) {
     if (tries == 0) return Validate(purchase, 1);
     if (tries == 1) {
         NoteStep("5");
-        if (ServerStore* store = GameManager::Store()) store->PurchaseIAP_Delayed(purchase);
+        if (ServerStore* store = Records::Store()) store->PurchaseIAP_Delayed(purchase);
     }
     StartRoutine(ValidateLater(purchase, tries));
 }
 
 engine::Routine Purchaser::ValidateLater(Purchase purchase, int tries) {
     co_await engine::RealSeconds(std::min(ShortestPause * tries, LongestPause));
-    if (GameManager::Instance) Validate(purchase, tries + 1);
+    if (Records::Instance) Validate(purchase, tries + 1);
 }
 
 void Purchaser::ValidationReceived(VanePackage& reply, const Purchase& purchase, bool again) {
@@ -190,8 +189,7 @@ void Purchaser::ValidationReceived(VanePackage& reply, const Purchase& purchase,
     if (valid || isSettled) Confirm(purchase);
     if (valid && AttributionManager::Instance) AttributionManager::Instance->Event_IAP(purchase.Product);
     NoteStep("4");
-    if (ServerStore* store = GameManager::Store())
-        store->PurchaseIAP_ValidationReceived(reply, purchase, valid);
+    if (ServerStore* store = Records::Store()) store->PurchaseIAP_ValidationReceived(reply, purchase, valid);
 }
 
 void Purchaser::OnBuyFailed(const Purchase& purchase, Failure why) {
@@ -199,13 +197,13 @@ void Purchaser::OnBuyFailed(const Purchase& purchase, Failure why) {
                        "', PurchaseFailureReason: " + engine::EnumName(why));
     if (why == Failure::Duplicate) return OnDuplicate(purchase);
     if (why != Failure::Pending) Buyers::Forget(purchase.Product, purchase.Payload);
-    if (ServerStore* store = GameManager::Store())
+    if (ServerStore* store = Records::Store())
         store->PurchaseIAP_ValidationReceivedError(nullptr, purchase, why);
 }
 
 // The platform has taken no money: an earlier purchase is not confirmed yet, maybe that of another player.
 void Purchaser::OnDuplicate(const Purchase& purchase) {
-    ServerStore* store = GameManager::Store();
+    ServerStore* store = Records::Store();
     if (store && store->CurrentOrder) Buyers::Forget(purchase.Product, store->CurrentOrder->Payload);
     const auto buyer = Buyers::OfProduct(purchase.Product);
     if (!buyer || buyer->IsPlaying()) return OnBought(purchase);

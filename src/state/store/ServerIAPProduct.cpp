@@ -3,14 +3,14 @@
 #include "foundation/text/Util.h"
 #include "foundation/text/UtilString.h"
 #include "foundation/time/Timer.h"
-#include "state/hub/GameManager.h"
 #include "state/store/Purchaser.h"
 #include "state/store/ServerStore.h"
+#include "state/upward/Records.h"
 
 namespace {
 
 const Purchaser* Platform() {
-    const ServerStore* store = Quillvane::GameManager::Store();
+    const ServerStore* store = Records::Store();
     return store ? store->Purchaser.Get() : nullptr;
 }
 

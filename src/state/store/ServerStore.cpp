@@ -10,8 +10,8 @@
 #include "foundation/time/Timer.h"
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/hub/GameManager.h"
 #include "state/upward/GameView.h"
+#include "state/upward/Records.h"
 
 #include <fmt/format.h>
 
@@ -20,8 +20,6 @@
 
 AUTHORED(ServerStore, Component, IAPInterstitialInterval, IAPInterstitialMinScreensShown,
          PromotionProgressMin, PromotionDurationMins, ServiceMail);
-
-using Quillvane::GameManager;
 
 namespace {
 
@@ -49,7 +47,7 @@ RecordList<ServerIAPProduct> ToList(const RecordTable<ServerIAPProduct>& product
     return list;
 }
 
-int Progress() { return GameManager::Campaign() ? GameManager::Campaign()->CampaignProgress : 0; }
+int Progress() { return Records::Campaign() ? Records::Campaign()->CampaignProgress : 0; }
 
 }  // namespace
 
@@ -134,7 +132,7 @@ void ServerStore::OnFrame() {
 }
 
 bool ServerStore::RefreshStore() {
-    if (Loading || !VaneNetwork::Instance || !GameManager::Instance) return false;
+    if (Loading || !VaneNetwork::Instance || !Records::Instance) return false;
     engine::LogInfo("STORE - REQUESTING NEW INVENTORY");
     Ready = false;
     Loading = true;
@@ -150,7 +148,7 @@ bool ServerStore::RefreshStore() {
     };
     // Goes through the queue of the purchases: the new stock reflects all purchases that were made before
     // this request, and none that are made after it.
-    GameManager::Instance->Payments.Send(package);
+    Records::Instance->Send(package);
     return true;
 }
 

@@ -5,10 +5,10 @@
 #include "net/boxes/NetBoxes.h"
 #include "net/session/VaneNetwork.h"
 #include "state/codes/NamedValue.h"
-#include "state/hub/GameManager.h"
 #include "state/store/Buyers.h"
 #include "state/store/ServerStore.h"
 #include "state/upward/CurrencyBar.h"
+#include "state/upward/Records.h"
 
 #include <fmt/format.h>
 
@@ -45,7 +45,7 @@ void ShowGoods(const engine::Json& answer) {
         lines += (lines.empty() ? "" : "\n") + line.TextOr("");
     if (!lines.empty())
         ShowBox("Purchase", lines, false, [](bool) {
-            if (Quillvane::GameManager::Instance) Quillvane::GameManager::Instance->NoteSeen();
+            if (Records::Instance) Records::Instance->NoteSeen();
         });
     else if (answer.Has("noRestore"))
         ShowBox("Purchase", "No products to restore.");

@@ -7,11 +7,9 @@
 #include "foundation/text/Util.h"
 #include "net/connector/VaneConnector.h"
 #include "net/session/VaneNetwork.h"
-#include "state/hub/GameManager.h"
+#include "state/upward/Records.h"
 
 #include <algorithm>
-
-using Quillvane::GameManager;
 
 namespace {
 
@@ -201,13 +199,13 @@ bool Setting::IsSame(const Fields& one, const Fields& other) const {
 }
 
 void Setting::Tell(const std::string& text) const {
-    if (GameManager::Instance) GameManager::Instance->Tell({.Title = _ways.Title, .Text = text});
+    if (Records::Instance) Records::Instance->Tell({.Title = _ways.Title, .Text = text});
 }
 
 // ---- sending the edit -------------------------------------------------------------------------------------
 
 void Setting::Send() {
-    if (!IsEdited() || !GameManager::Instance) return;
+    if (!IsEdited() || !Records::Instance) return;
     const PackagePointer package = _ways.Order(_now, _wanted);
     const auto alive = [this, life = std::weak_ptr(_life)] { return life.expired() ? nullptr : this; };
     package->CallbackSuccess = [alive, own = package->CallbackSuccess](VanePackage& reply) {
@@ -222,7 +220,7 @@ void Setting::Send() {
     package->Over = [alive, order = ++_order] {  // called even if the request was given up
         if (Setting* self = alive(); self && self->_order == order) self->_isUnderWay = false;
     };
-    const bool isSent = GameManager::Instance->Payments.Send(package, [this] {
+    const bool isSent = Records::Instance->Send(package, [this] {
         _isUnderWay = true;
         _isDue = false;
         _sent = _wanted;
@@ -246,21 +244,21 @@ void Setting::Taken() {
 
 void Setting::Refused(const VanePackage& refused) {
     _isUnderWay = false;
-    if (Payments::IsOutdated(refused)) {
+    if (refused.IsOutdated()) {
         _sent.clear();
         _isDue = true;  // sent again once the server's new values have come
         return Keep();
     }
     const std::string called = _ways.Called();
-    const Refusal why = _ways.Explain ? _ways.Explain(refused, _sent) : Refusal{};
+    const Refusal why = _ways.Explain ? _ways.Explain(refused, _sent, _now) : Refusal{};
     const bool mayBeDone = refused.IsOutcomeUnknown();
     // The server may have carried out the same order when it was sent first, and its answer was lost.
-    if (mayBeDone || refused.Retries > 0) GameManager::Instance->Payments.ReloadInfo();
+    if (mayBeDone || refused.Retries > 0) Records::Instance->ReloadInfo();
     // The server may have refused only because it has forgotten the session: the edit stays on the device
     // until another request of this session has succeeded.
     if (!mayBeDone && why.Field.empty() && _refusedIn.empty()) {
         Hold();
-        GameManager::Instance->Payments.ProveSession([this, life = std::weak_ptr(_life)] {
+        Records::Instance->ProveSession([this, life = std::weak_ptr(_life)] {
             if (life.expired() || _held.empty()) return;
             LetGo();
             if (_isDue) Send();

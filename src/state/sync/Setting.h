@@ -42,7 +42,8 @@ class Setting {
             Merge{};
         // Whether the server's value `told` means the same as `sent`, though it is written differently.
         std::function<bool(const std::string& sent, const std::string& told)> IsSame{};
-        std::function<Refusal(const VanePackage& refused, const Fields& sent)> Explain{};
+        // `now`: the server's values.
+        std::function<Refusal(const VanePackage& refused, const Fields& sent, const Fields& now)> Explain{};
     };
     explicit Setting(Ways ways) : _ways(std::move(ways)) {}
     Setting(const Setting&) = delete;

@@ -8,17 +8,15 @@
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/codes/ServerConst.h"
-#include "state/hub/GameManager.h"
 #include "state/quests/ServerQuests.h"
 #include "state/rules/ServerRules.h"
+#include "state/upward/Records.h"
 
 #include <fmt/ranges.h>
 
 #include <algorithm>
 
 AUTHORED(ServerWar, Component);
-
-using Quillvane::GameManager;
 
 namespace {
 
@@ -63,7 +61,7 @@ std::string DefaultsKey(DetailedCardType type, std::string_view rarity) {
 }
 
 ServerQuestEvent* WarRanking() {
-    const ServerQuests* quests = GameManager::Quests();
+    const ServerQuests* quests = Records::Quests();
     return quests ? quests->WarEventUser.get() : nullptr;
 }
 
@@ -117,7 +115,7 @@ void ServerWar::ReadWarCards(const engine::Json& cards) {
 // already don't count.
 void ServerWar::RefreshWarCardBonusAvailable() {
     WarCardBonusAvailable.clear();
-    const ServerCampaign* campaign = GameManager::Campaign();
+    const ServerCampaign* campaign = Records::Campaign();
     if (!campaign) return;
     for (const auto& [id, card] : campaign->Cards) {
         if (card->MainType != CardMainType::War || card->Number < 1 || Defense.Has(id)) continue;
@@ -134,7 +132,7 @@ void ServerWar::UpdateDefensesFromJSON(const engine::Json& section) {
     DefensekStashGold = section["wGold"].Int();
     UpdateRankAndScore(section["wRank"].Int(), section["wScore"].Int());
     // Raids that the player has not looked at stay new.
-    if (!NewDefenses) NewSince = GameManager::Instance ? GameManager::Instance->LastRefresh : 0;
+    if (!NewDefenses) NewSince = Records::Instance ? Records::Instance->LastRefresh : 0;
     for (const auto& raid : DefenseList) {
         raid->Type = ServerWarRaidInfo::RaidType::Defense;
         raid->New = raid->Time > NewSince;
@@ -158,12 +156,12 @@ void ServerWar::UpdateRankAndScore(int32_t rank, int32_t score) {
 void ServerWar::MarkDefensesViewed() {
     NewDefenses = false;
     for (const auto& raid : DefenseList) raid->New = false;
-    if (GameManager::Instance) GameManager::Instance->SaveRecord();
+    if (Records::Instance) Records::Instance->SaveRecord();
 }
 
 int32_t ServerWar::GetWarRationRefillCost() const {
-    const ServerRules* rules = GameManager::Rules();
-    ServerCampaign* campaign = GameManager::Campaign();
+    const ServerRules* rules = Records::Rules();
+    ServerCampaign* campaign = Records::Campaign();
     if (!rules || !campaign || rules->WarRationsRefreshGems.empty()) return 0;
     const auto& costs = rules->WarRationsRefreshGems;
     const int32_t last = static_cast<int32_t>(costs.size()) - 1;
@@ -233,6 +231,11 @@ void ServerWar::ShowTemp() {
 void ServerWar::OnFrame() {
     TakeEdits();
     SavingDefense = _cards.IsUnderWay();
+}
+
+bool ServerWar::IsDefenseDeck(int32_t deck) {
+    const ServerWar* war = Records::War();
+    return war && war->Defense.DefenseDeck == deck;
 }
 
 void ServerWar::SaveDefenseDeck(int32_t deck) {

@@ -26,6 +26,7 @@ class ServerWar : public engine::Component {
     // Saves the cards of the working copy as soon as they differ from the saved cards.
     void SaveDefenseSetup() { _requestSaveDefense = true; }
     void SaveDefenseDeck(int32_t deck);
+    static bool IsDefenseDeck(int32_t deck);  // as saved; false without a war record
 
     int32_t Rank = -1, Score = 0;
     int32_t AttackWins = 0, DefenseWins = 0;

@@ -3,7 +3,7 @@
 #include "foundation/records/JSONSerializable.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
-#include "state/hub/GameManager.h"
+#include "state/upward/Records.h"
 
 #include <algorithm>
 
@@ -12,7 +12,7 @@ namespace {
 using enum DetailedCardType;
 
 std::shared_ptr<ServerCard> FindCard(int32_t id) {
-    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+    const ServerCampaign* campaign = Records::Campaign();
     return campaign ? campaign->GetCard(id, false) : nullptr;
 }
 

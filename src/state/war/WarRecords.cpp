@@ -4,7 +4,7 @@
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
-#include "state/hub/GameManager.h"
+#include "state/upward/Records.h"
 
 void ServerWarRaidInfo::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
     AttackUserID = node["u"].Int();
@@ -21,7 +21,7 @@ void ServerWarRaidInfo::UpdateFromJSON(const engine::Json& node, const JSONOptio
 }
 
 WarCardReward::WarCardReward(const engine::Json& node) {
-    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+    const ServerCampaign* campaign = Records::Campaign();
     if (node.Has("rwd"))
         RewardCard = std::make_shared<ServerCard>(node["rwd"]);
     else if (node.Has("rw") && campaign)

@@ -41,7 +41,7 @@ class HookInTest : public GuiTest {
         _rules = manager.ServerRules.get();
         manager.ServerCampaign = _campaign = &hub.Add<ServerCampaign>();
         manager.ServerWar = _war = &hub.Add<ServerWar>();
-        Quillvane::GameManager::Instance = &manager;
+        manager.MakeCurrent();
     }
     template <class T>
     T& Attach(const engine::Ref<Object>& source, std::shared_ptr<ServerCard> card) {

@@ -200,7 +200,7 @@ TEST_F(GUICardTest, WonGoldReachesTheBarOnceWhateverBecomesOfTheCard) {
     auto& hub = object.Add<Quillvane::GameManager>();
     hub.ServerCampaign = &object.Add<ServerCampaign>();
     hub.ServerCampaign->Gold = 1050;
-    Quillvane::GameManager::Instance = hub;
+    hub.MakeCurrent();
     InfoBarCampaign& bar = *InfoBarCampaign::Instance;
     for (const auto& [fate, happen] : fates) {
         const CardPointer gold = MakeCard(DetailedCardType::Gold);

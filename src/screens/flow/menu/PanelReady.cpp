@@ -104,8 +104,8 @@ void PanelReady::OnStart() {
     if (ServerWar* war = GameManager::War())
         war->DefenseUpdatesLoadedEvent.Add(this, &PanelReady::OnShowModalMessage);
     GameManager::Campaign()->ClanUpdated.Add(this, [this] {
-        if (const auto& clan = GameManager::Campaign()->Clan; clan && clan->ShowStar())
-            StarClan->SetActive(true);
+        const ServerCampaign& campaign = *GameManager::Campaign();
+        if (campaign.Clan && campaign.Clan->ShowStar(campaign.ClanHeroXP)) StarClan->SetActive(true);
     });
 }
 
@@ -226,7 +226,7 @@ void PanelReady::RefreshMarkers() {
         std::ranges::any_of(campaign.Rewards, [](const auto& reward) { return !reward.second->Claimed; });
     ButtonRewards->SetActive(hasReward);
     StarRewards->SetActive(hasReward);
-    StarClan->SetActive(campaign.Clan && campaign.Clan->ShowStar());
+    StarClan->SetActive(campaign.Clan && campaign.Clan->ShowStar(campaign.ClanHeroXP));
 }
 
 void PanelReady::RefreshCrafting() {

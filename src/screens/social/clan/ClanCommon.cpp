@@ -9,7 +9,6 @@
 #include "screens/social/chat/ShownMessage.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/clan/ServerClan.h"
-#include "state/codes/ServerConst.h"
 #include "state/hub/GameManager.h"
 #include "state/player/ServerUser.h"
 #include "state/rules/ServerRules.h"
@@ -104,7 +103,7 @@ void ShowMemberDetail(ListItem& row, MemberOrder order) {
     const auto& member = dynamic_cast<const RankingListItem&>(row);
     if (!member.User) return;
     if (order == &ServerUser::CompareByLastOn)
-        member.LabelScore->SetText(ServerConst::LastOnIntervalString(member.User->LastOn));
+        member.LabelScore->SetText(GameManager::Rules()->LastOnIntervalString(member.User->LastOn));
     else if (order == &ServerUser::CompareByLevel)
         member.LabelScore->SetText("Lvl " + std::to_string(member.User->Level));
     else if (order == &ServerUser::CompareByRank)

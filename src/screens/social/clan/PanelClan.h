@@ -2,7 +2,7 @@
 #include "gui/screens/GUIScreen.h"
 #include "screens/social/clan/ClanCommon.h"
 #include "screens/social/clan/LentHero.h"
-#include "state/campaign/ClanEdits.h"
+#include "state/clan/ClanEdits.h"
 
 #include <functional>
 #include <string>

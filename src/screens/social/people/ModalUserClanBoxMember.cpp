@@ -98,7 +98,7 @@ void ModalUserClanBox::Promote(int32_t user, const std::string& rank) {
         if (self)
             self->SendMemberAction(package, {"Promoting clan member...", "Promote", "Promote Action Failed"});
     };
-    if (ServerClan::PlaceOfRank(rank) != 0) return send();
+    if (GameManager::Rules()->PlaceOfRank(rank) != 0) return send();
     MessageBox::Instance->Show("Resign as Leader?",
                                "Promoting another player to Leader of your clan will demote yourself to "
                                "Officer status.\nDo you wish to continue?",

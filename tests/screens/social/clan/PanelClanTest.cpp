@@ -67,7 +67,7 @@ class PanelClanTest : public ShopTest {
     // Reads the unsaved edits from the device again, like a client that has just started.
     void ForgetEdits() const {
         std::destroy_at(&Campaign->ClanEdits);
-        std::construct_at(&Campaign->ClanEdits);
+        std::construct_at(&Campaign->ClanEdits, Campaign->ClanHeroID);
     }
     // The player closes the game before any request has arrived, and starts it again.
     void Restart(const std::string& fields) {

@@ -49,17 +49,15 @@ TEST_F(ClanTest, MembersCanPromoteOnlyLowerRanks) {
 }
 
 TEST_F(ClanTest, TheStarShowsApplicantsOnlyToMembersWhoMayApprove) {
-    EXPECT_TRUE(Clan->ShowStar());
+    EXPECT_TRUE(Clan->ShowStar(0));
     Read(*Clan, R"("up":["promote"],"us":{})");
     EXPECT_EQ(Clan->Applicants.size(), 1u);
-    EXPECT_FALSE(Clan->ShowStar());
+    EXPECT_FALSE(Clan->ShowStar(0));
     Read(*Clan, R"("up":["approve"],"us":{"x":1})");
     EXPECT_TRUE(Clan->Applicants.empty());
-    EXPECT_FALSE(Clan->ShowStar());
-    for (const auto& [experience, star] : {std::pair(4, false), {5, true}}) {
-        Campaign->ClanHeroXP = experience;
-        EXPECT_EQ(Clan->ShowStar(), star) << experience;
-    }
+    EXPECT_FALSE(Clan->ShowStar(0));
+    EXPECT_FALSE(Clan->ShowStar(4));
+    EXPECT_TRUE(Clan->ShowStar(5)) << "the clan's hero has experience to collect";
 }
 
 TEST_F(ClanTest, OnlyThePlayersOwnClanChangesTheWarRanking) {
@@ -67,7 +65,7 @@ TEST_F(ClanTest, OnlyThePlayersOwnClanChangesTheWarRanking) {
     Hub->ServerQuests = &quests;
     Campaign->Clan = Clan;
     for (const auto& [score, total] : {std::pair("2.5", 2), {"3.5", 4}, {"1e30", INT32_MAX}}) {
-        Read(*Clan, std::string(R"("wr":4,"ws":)") + score);
+        Campaign->UpdateClan(engine::Json::Parse(std::string(R"({"ID":7,"wr":4,"ws":)") + score + "}"));
         EXPECT_EQ(quests.WarEventClan->ScoreTotal, total);
     }
     ServerClan other;

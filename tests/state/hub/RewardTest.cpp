@@ -72,7 +72,7 @@ TEST_F(RewardTest, ARefusalTakesBackRewardsThatWereGivenAhead) {
           std::string(R"({"t":"gems","v":5})"), std::string(R"({"t":"goldw","v":6})"),
           R"({"t":"card","d":")" + std::string(Bolt) + R"(","n":2})", std::string(R"({"t":"merchant"})")}) {
         const auto card = Reward(entry);
-        ServerCard::AwardRewardCard(*card, claim.get());
+        Campaign->AwardRewardCard(*card, claim.get());
         EXPECT_EQ(card->Number, 0);
     }
     const auto has = [&] {
@@ -83,7 +83,7 @@ TEST_F(RewardTest, ARefusalTakesBackRewardsThatWereGivenAhead) {
     EXPECT_EQ(bar.Gold, 100);
     claim->DoRollback();
     EXPECT_EQ(has(), (std::array{0, 0, 0, 0}));
-    ServerCard::AwardRewardCard(*Reward(R"({"t":"gold","v":1})"), nullptr);
+    Campaign->AwardRewardCard(*Reward(R"({"t":"gold","v":1})"), nullptr);
     EXPECT_EQ(Campaign->Gold, 1);
     NetRollback::Use(nullptr);
     CurrencyBar::Use(nullptr);

@@ -71,11 +71,11 @@ TEST_F(ProfileTest, MembersAreSorted) {
 }
 
 TEST_F(ProfileTest, TheRulesSayHowLongAgoAPlayerWasHere) {
-    EXPECT_EQ(ServerConst::LastOnIntervalString(0), "");
+    EXPECT_EQ(Rules->LastOnIntervalString(0), "");
     Rules->LastOnline = {"now", "today", "long ago"};
-    EXPECT_EQ(ServerConst::LastOnIntervalString(1), "today");
-    EXPECT_EQ(ServerConst::LastOnIntervalString(10), "long ago");
-    EXPECT_EQ(ServerConst::LastOnIntervalString(-1), "now");
+    EXPECT_EQ(Rules->LastOnIntervalString(1), "today");
+    EXPECT_EQ(Rules->LastOnIntervalString(10), "long ago");
+    EXPECT_EQ(Rules->LastOnIntervalString(-1), "now");
 }
 
 TEST_F(ProfileTest, ProfilesOfOthersAreKeptForFiveMinutes) {

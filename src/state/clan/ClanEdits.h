@@ -10,8 +10,8 @@
 // What the player sets in his clan: its rules and texts, and the hero whom he lends to its members.
 class ClanEdits {
   public:
-    ClanEdits();
-    void Learn(const ServerClan* clan);  // `clan`: null without a clan
+    explicit ClanEdits(int32_t& clanHero);  // `clanHero`: replaced when the server has accepted another hero
+    void Learn(const ServerClan* clan);     // `clan`: null without a clan
     void LearnHero(int32_t lent);
 
     struct Rules {
@@ -37,7 +37,8 @@ class ClanEdits {
 
   private:
     PackagePointer RulesOrder(const Setting::Fields& now, const Setting::Fields& wanted) const;
-    Setting::Refusal Explain(const VanePackage& refused, const Setting::Fields& sent) const;
+    Setting::Refusal Explain(const VanePackage& refused, const Setting::Fields& sent,
+                             const Setting::Fields& now) const;
 
     Setting _rules, _hero;
     std::optional<std::string> _messageBefore{};

@@ -922,7 +922,7 @@ TEST_F(HubFlowTest, AmountsEqualTheServersAfterThousandsOfReplies) {
                                        : R"({"t":"card","n":3,"a":1,"d":)" + card(101 + any(20)) + "}"));
         const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
         package->CallbackError = [package = package.get()](VanePackage&) { package->DoRollback(); };
-        ServerCard::AwardRewardCard(*reward, package.get());
+        Campaign->AwardRewardCard(*reward, package.get());
         Network->SessionSend(package);
         const size_t claim = Connector->Sent.size() - 1;
         for (int others = any(3); others > 0; --others) tell();

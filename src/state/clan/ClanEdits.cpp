@@ -1,14 +1,13 @@
-#include "state/campaign/ClanEdits.h"
+#include "state/clan/ClanEdits.h"
 
 #include "engine/data/Unicode.h"
 #include "foundation/text/Util.h"
-#include "state/campaign/ServerCampaign.h"
-#include "state/hub/GameManager.h"
 
 namespace {
 
 constexpr const char *Of = "of", *Message = "msg", *Description = "desc", *Invite = "invite",
                      *Score = "reqWarScore", *Hero = "heroid";
+constexpr const char* NoClan = "0";
 // Error code if another member has changed the clan's message meanwhile. The error text is his message.
 constexpr const char* WrittenOver = "CLANMSG";
 
@@ -30,14 +29,15 @@ PackagePointer MakeOrder() {
 
 }  // namespace
 
-ClanEdits::ClanEdits()
+ClanEdits::ClanEdits(int32_t& clanHero)
     : _rules({.Record = "clanRules",
               .Title = "Clan",
               .Called = [] { return "your clan"; },
               .Refused = "Clan Changes Failed",
               .Order = [this](const auto& now, const auto& wanted) { return RulesOrder(now, wanted); },
               .Changed = [this] { Changed.Raise(); },
-              .Explain = [this](const auto& refused, const auto& sent) { return Explain(refused, sent); }}),
+              .Explain = [this](const auto& refused, const auto& sent,
+                                const auto& now) { return Explain(refused, sent, now); }}),
       _hero({.Record = "clanHero",
              .Title = "Clan Support",
              .Called = [] { return "your choice of a hero"; },
@@ -49,9 +49,8 @@ ClanEdits::ClanEdits()
                      return package;
                  },
              .Changed =
-                 [this] {
-                     ServerCampaign* campaign = Quillvane::GameManager::Campaign();
-                     if (campaign && !_hero.IsEdited()) campaign->ClanHeroID = LentHero();
+                 [this, &clanHero] {
+                     if (!_hero.IsEdited()) clanHero = LentHero();
                      Changed.Raise();
                  }}) {}
 
@@ -99,12 +98,12 @@ PackagePointer ClanEdits::RulesOrder(const Setting::Fields& now, const Setting::
     return package;
 }
 
-Setting::Refusal ClanEdits::Explain(const VanePackage& refused, const Setting::Fields& sent) const {
+Setting::Refusal ClanEdits::Explain(const VanePackage& refused, const Setting::Fields& sent,
+                                    const Setting::Fields& now) const {
     const bool isWrittenOver = refused.ErrorCode == WrittenOver;
     if (isWrittenOver && AskAgain && AskAgain(sent.at(Message), refused.ErrorText)) return {Message, true};
-    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
-    if (const auto clan = campaign ? campaign->Clan : nullptr; clan && Refused)
+    if (now.at(Of) != NoClan && Refused)
         Refused({sent.at(Message), sent.at(Description)},
-                {isWrittenOver ? refused.ErrorText : clan->Message, clan->Description});
+                {isWrittenOver ? refused.ErrorText : now.at(Message), now.at(Description)});
     return {isWrittenOver ? Message : ""};
 }
