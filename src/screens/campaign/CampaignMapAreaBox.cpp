@@ -57,7 +57,7 @@ void CampaignMapAreaBox::OnAwake() {
 
 void CampaignMapAreaBox::OnStart() {
     DeckSelector->Init([this](DeckSelectItem& entry) { ClickDeck(entry); });
-    if (GameManager::Campaign()) GameManager::Campaign()->ClanUpdated.Add(this, &CampaignMapAreaBox::OnNews);
+    GameManager::Campaign()->ClanUpdated.Add(this, &CampaignMapAreaBox::OnNews);
 }
 
 void CampaignMapAreaBox::OnNews() {

@@ -58,10 +58,9 @@ void MapManager::OnCreated() {
 // Tries to load missing scenery whenever new data come: AssetsLoad loads none during a battle, and the data
 // may tell that the battle is over.
 void MapManager::OnEnabled() {
-    if (GameManager::Instance)
-        GameManager::Instance->OnInfoLoaded.Add(this, [this] {
-            if (WorldMapContainer->ChildCount() == 0) AssetsLoad();
-        });
+    GameManager::Instance->OnInfoLoaded.Add(this, [this] {
+        if (WorldMapContainer->ChildCount() == 0) AssetsLoad();
+    });
 }
 
 void MapManager::OnDisabled() {

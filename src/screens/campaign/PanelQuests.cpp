@@ -45,15 +45,13 @@ void PanelQuests::OnAwake() {
 }
 
 void PanelQuests::OnStart() {
-    if (ServerQuests* quests = GameManager::Quests())
-        quests->QuestsUpdated.Add(this, [this] { OnQuestsUpdated(); });
+    GameManager::Quests()->QuestsUpdated.Add(this, [this] { OnQuestsUpdated(); });
 }
 
 void PanelQuests::OnShow(bool) {
-    const ServerQuests* quests = GameManager::Quests();
-    if (!quests) return;
-    ButtonStarAchievementsGauntlet->SetActive(!InCategory(*quests, Gauntlet).empty());
-    ChooseTab(*quests);
+    const ServerQuests& quests = *GameManager::Quests();
+    ButtonStarAchievementsGauntlet->SetActive(!InCategory(quests, Gauntlet).empty());
+    ChooseTab(quests);
     if (_days.empty()) MakeDays();
     RefreshQuests();
 }
@@ -97,20 +95,19 @@ void PanelQuests::RefreshQuests() {
     GlowAchievements->SetActive(!isDaily && QuestTypeCategory.empty());
     GlowAchievementsGauntlet->SetActive(!isDaily && QuestTypeCategory == Gauntlet);
     DailyRewardContainer->SetActive(isDaily);
-    ServerQuests* quests = GameManager::Quests();
-    if (!quests) return;
-    if (AreMissing(*quests))
+    ServerQuests& quests = *GameManager::Quests();
+    if (AreMissing(quests))
         Awaited->Await([] { GameManager::Quests()->RefreshQuests(); });
     else
         Awaited->Came();
-    NoneToday->SetActive(isDaily && quests->QuestsDaily.empty() && !AreMissing(*quests));
+    NoneToday->SetActive(isDaily && quests.QuestsDaily.empty() && !AreMissing(quests));
     if (isDaily)
-        ShowDailies(*quests);
+        ShowDailies(quests);
     else
-        ShowAchievements(*quests);
-    if (quests->Ready) RefreshStars();
+        ShowAchievements(quests);
+    if (quests.Ready) RefreshStars();
     // Comes last, so that the banner of new quests stays for this visit.
-    if (isDaily && !quests->QuestsDaily.empty()) quests->MarkAsViewed();
+    if (isDaily && !quests.QuestsDaily.empty()) quests.MarkAsViewed();
 }
 
 // Whether the tab waits for quests from the server. Without daily quests it waits until the server says that
@@ -141,12 +138,11 @@ void PanelQuests::ShowDailies(const ServerQuests& quests) {
 }
 
 void PanelQuests::RefreshStars() {
-    const ServerQuests* quests = GameManager::Quests();
-    const bool ready = quests && quests->Ready;
-    StarDaily->SetActive(ready && quests->UnclaimedDaily > 0);
-    StarAchievements->SetActive(ready && quests->UnclaimedAchievements > 0);
-    StarAchievementsGauntlet->SetActive(ready && quests->UnclaimedAchievementsGauntlet > 0);
-    BannerDailyNew->SetActive(ready && quests->DailyRenewed);
+    const ServerQuests& quests = *GameManager::Quests();
+    StarDaily->SetActive(quests.Ready && quests.UnclaimedDaily > 0);
+    StarAchievements->SetActive(quests.Ready && quests.UnclaimedAchievements > 0);
+    StarAchievementsGauntlet->SetActive(quests.Ready && quests.UnclaimedAchievementsGauntlet > 0);
+    BannerDailyNew->SetActive(quests.Ready && quests.DailyRenewed);
 }
 
 // ---- news -------------------------------------------------------------------------------------------------
@@ -167,10 +163,10 @@ bool PanelQuests::ShowsOldQuests(const ServerQuests& quests) const {
 }
 
 void PanelQuests::OnTimerEachSecond() {
-    const ServerQuests* quests = GameManager::Quests();
-    if (quests && AreMissing(*quests) && !Awaited->IsAwaited()) RefreshQuests();
-    if (!quests || !quests->Ready) return;
-    const float left = quests->DailyRefreshTimer->Remaining();
+    const ServerQuests& quests = *GameManager::Quests();
+    if (AreMissing(quests) && !Awaited->IsAwaited()) RefreshQuests();
+    if (!quests.Ready) return;
+    const float left = quests.DailyRefreshTimer->Remaining();
     DailyTimerLabel->SetText(left > 0 ? Util::SecondsToString(left, 10, ":", Util::TimeStringUnit::None)
                                       : "");
 }

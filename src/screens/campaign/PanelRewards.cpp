@@ -29,9 +29,8 @@ std::string Info(size_t rewards) {
 
 RecordList<ServerReward> Waiting() {
     RecordList<ServerReward> waiting;
-    if (const ServerCampaign* campaign = Quillvane::GameManager::Campaign())
-        for (const auto& [id, reward] : campaign->Rewards)
-            if (!reward->Claimed) waiting.push_back(reward);
+    for (const auto& [id, reward] : Quillvane::GameManager::Campaign()->Rewards)
+        if (!reward->Claimed) waiting.push_back(reward);
     return waiting;
 }
 

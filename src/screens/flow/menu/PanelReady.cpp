@@ -53,21 +53,21 @@ constexpr float LoadingCoverDelay = 1;
 constexpr double LongLoad = 10;           // seconds
 constexpr int32_t StashWorthATrip = 100;  // gold
 
-const GameManager* Hub() { return GameManager::Instance.Get(); }
-bool IsReadyToPlay() { return Hub() && Hub()->ReadyToPlay(); }
+const GameManager& Hub() { return *GameManager::Instance; }
+bool IsReadyToPlay() { return Hub().ReadyToPlay(); }
 
 // The player's cards are only read after the rules and recipes.
 const char* WhatIsMissing() {
-    return !Hub()->RulesLoaded   ? "The rules of the game are not loaded yet."
-           : !Hub()->CraftLoaded ? "The recipes of the Workshop are not loaded yet."
-                                 : "Your cards are not loaded yet.";
+    return !Hub().RulesLoaded   ? "The rules of the game are not loaded yet."
+           : !Hub().CraftLoaded ? "The recipes of the Workshop are not loaded yet."
+                                : "Your cards are not loaded yet.";
 }
 
 }  // namespace
 
 // ---- opening and closing ----------------------------------------------------------------------------------
 
-bool PanelReady::ShowResourcesBar() const { return ShowResources && Hub() && Hub()->InfoLoaded; }
+bool PanelReady::ShowResourcesBar() const { return ShowResources && Hub().InfoLoaded; }
 
 void PanelReady::OnAwake() {
     if (!engine::BecomeInstance(*this)) return;
@@ -79,30 +79,24 @@ void PanelReady::OnAwake() {
 }
 
 void PanelReady::OnStart() {
-    if (!Hub()) return;
     GameManager::Instance->OnInfoLoaded.Add(this, [this] {
         Refresh();
         RefreshPromotions();
         // A new day may have begun while the player is here.
-        if (IsReadyToPlay() && Hub()->GetMessage()) OnShowModalMessage();
+        if (IsReadyToPlay() && Hub().GetMessage()) OnShowModalMessage();
     });
-    if (ServerStore* store = GameManager::Store())
-        store->StoreUpdated.Add(this, [this] { OnShowModalMessage(); });
-    if (ServerCrafting* crafting = GameManager::Crafting())
-        crafting->CraftingJobUpdated.Add(this, [this](auto&&...) { RefreshCrafting(); });
-    if (ServerAds* ads = GameManager::Ads()) {
-        ads->OnJsonUpdateSuccess.Add(this, &PanelReady::RefreshRewardVideoButtonState);
-        ads->OnJsonUpdateFail.Add(this, &PanelReady::RefreshRewardVideoButtonState);
-    }
-    if (ServerQuests* quests = GameManager::Quests()) {
-        quests->QuestsUpdated.Add(this, &PanelReady::Refresh);
-        quests->EventsUpdated.Add(this, [this] {
-            RefreshEvent();
-            OnShowModalMessage();
-        });
-    }
-    if (ServerWar* war = GameManager::War())
-        war->DefenseUpdatesLoadedEvent.Add(this, &PanelReady::OnShowModalMessage);
+    GameManager::Store()->StoreUpdated.Add(this, [this] { OnShowModalMessage(); });
+    GameManager::Crafting()->CraftingJobUpdated.Add(this, [this](auto&&...) { RefreshCrafting(); });
+    ServerAds& ads = *GameManager::Ads();
+    ads.OnJsonUpdateSuccess.Add(this, &PanelReady::RefreshRewardVideoButtonState);
+    ads.OnJsonUpdateFail.Add(this, &PanelReady::RefreshRewardVideoButtonState);
+    ServerQuests& quests = *GameManager::Quests();
+    quests.QuestsUpdated.Add(this, &PanelReady::Refresh);
+    quests.EventsUpdated.Add(this, [this] {
+        RefreshEvent();
+        OnShowModalMessage();
+    });
+    GameManager::War()->DefenseUpdatesLoadedEvent.Add(this, &PanelReady::OnShowModalMessage);
     GameManager::Campaign()->ClanUpdated.Add(this, [this] {
         const ServerCampaign& campaign = *GameManager::Campaign();
         if (campaign.Clan && campaign.Clan->ShowStar(campaign.ClanHeroXP)) StarClan->SetActive(true);
@@ -140,7 +134,7 @@ void PanelReady::OnFrame() {
 
 // The data are requested again and again. After ten seconds a button lets the player load the game anew.
 void PanelReady::ShowLoading() {
-    const bool takesLong = Hub() && engine::Clock::UnscaledTime() > _askedAt + LongLoad;
+    const bool takesLong = engine::Clock::UnscaledTime() > _askedAt + LongLoad;
     LabelLoading->SetText(takesLong ? std::string(WhatIsMissing()) + "\nStill trying..."
                                     : "Loading your cards...");
     ButtonLoadAnew->SetActive(takesLong);
@@ -166,7 +160,7 @@ void PanelReady::ClickBack() {
 void PanelReady::Refresh() {
     if (!IsVisible() || !IsReadyToPlay()) return;
     const ServerCampaign& campaign = *GameManager::Campaign();
-    LabelName->SetText(Hub()->UserData ? Hub()->UserData->Name : VaneNetwork::Instance->Username);
+    LabelName->SetText(Hub().UserData ? Hub().UserData->Name : VaneNetwork::Instance->Username);
     LabelServerInfo->Host().SetActive(engine::Device::IsDebugBuild() && PanelDB::IsLogging());
     const std::string& email = VaneNetwork::Instance->Email;
     LabelServerInfo->SetText(VaneNetwork::Instance->Connector->ServerAddress() +
@@ -193,9 +187,8 @@ void PanelReady::Refresh() {
 }
 
 void PanelReady::RefreshBattles() {
-    const ServerCampaign* campaign = GameManager::Campaign();
-    ResumeCampaign->SetActive(campaign && campaign->CurrentGameID() > 0);
-    ResumeWar->SetActive(campaign && campaign->CurrentGameWarID() > 0);
+    ResumeCampaign->SetActive(GameManager::Campaign()->CurrentGameID() > 0);
+    ResumeWar->SetActive(GameManager::Campaign()->CurrentGameWarID() > 0);
 }
 
 void PanelReady::RefreshWar() {
@@ -206,22 +199,22 @@ void PanelReady::RefreshWar() {
     ButtonRaids->SetInteractable(allowed);
     LockRaids->SetActive(!allowed);
     if (auto* colors = ButtonRaids->Host().Get<ColorGroup>()) colors->SetColor(allowed ? 0 : 1);
-    ServerWar* war = GameManager::War();
-    if (!allowed || !war) return;
-    if (war->DefensekStashGold >= StashWorthATrip && campaign.CurrentGameWarID() < 1)
+    if (!allowed) return;
+    ServerWar& war = *GameManager::War();
+    if (war.DefensekStashGold >= StashWorthATrip && campaign.CurrentGameWarID() < 1)
         return StarWar->SetActive(true);
-    war->RefreshWarCardBonusInfo();
-    StarWar->SetActive(war->WarCardBonusClaimable);
-    WarnWar->SetActive(!war->WarCardBonusClaimable && war->WarCardBonusRequireChange);
+    war.RefreshWarCardBonusInfo();
+    StarWar->SetActive(war.WarCardBonusClaimable);
+    WarnWar->SetActive(!war.WarCardBonusClaimable && war.WarCardBonusRequireChange);
 }
 
 void PanelReady::RefreshMarkers() {
     const ServerCampaign& campaign = *GameManager::Campaign();
     StarDecks->SetActive(std::ranges::any_of(
         campaign.Decks, [](const auto& deck) { return deck.second->NewCards || deck.second->NewEquipment; }));
-    const ServerQuests* quests = GameManager::Quests();
-    StarQuest->SetActive(quests && (quests->UnclaimedTotal > 0 || quests->DailyRenewed));
-    NoticeQuestClaim->SetActive(quests && quests->CanClaimDaily);
+    const ServerQuests& quests = *GameManager::Quests();
+    StarQuest->SetActive(quests.UnclaimedTotal > 0 || quests.DailyRenewed);
+    NoticeQuestClaim->SetActive(quests.CanClaimDaily);
     const bool hasReward =
         std::ranges::any_of(campaign.Rewards, [](const auto& reward) { return !reward.second->Claimed; });
     ButtonRewards->SetActive(hasReward);
@@ -230,15 +223,14 @@ void PanelReady::RefreshMarkers() {
 }
 
 void PanelReady::RefreshCrafting() {
-    const ServerCrafting* crafting = GameManager::Crafting();
-    StarCraft->SetActive(crafting && std::ranges::any_of(crafting->Jobs, [](const auto& job) {
-                             return job.second->Status == ServerCrafting::JobStatus::Done;
-                         }));
+    StarCraft->SetActive(std::ranges::any_of(GameManager::Crafting()->Jobs, [](const auto& job) {
+        return job.second->Status == ServerCrafting::JobStatus::Done;
+    }));
 }
 
 void PanelReady::RefreshRewardVideoButtonState() {
-    const ServerAds* ads = GameManager::Ads();
-    const bool ready = ads && ads->Ready, available = ready && ads->VideoSlotAvailable("std");
+    const ServerAds& ads = *GameManager::Ads();
+    const bool ready = ads.Ready, available = ready && ads.VideoSlotAvailable("std");
     if (IsVisible())
         PanelDB::AddLine(
             "ads", fmt::format("RefreshRewardVideoButtonState Ads.Ready={} Ads.VideoSlotAvailable={}", ready,

@@ -92,15 +92,13 @@ void PanelReady::ClickOptions() {
 
 void PanelReady::ClickNews() { ModalTextBox::Instance->Show_ChangeLog(); }
 
-void PanelReady::ClickRewardVideo() {
-    if (ServerAds* ads = GameManager::Ads()) ads->ShowRewardedVideo("std", {});
-}
+void PanelReady::ClickRewardVideo() { GameManager::Ads()->ShowRewardedVideo("std", {}); }
 
 void PanelReady::ShowWarRanks() {
-    const ServerQuests* quests = GameManager::Quests();
-    if (!quests || !quests->WarEventUser) return;
-    quests->WarEventUser->ReadRewardsExternal(GameManager::Rules()->WarRewardsJSON);
-    Offers::Instance().ShowRanking(quests->WarEventUser, MainEventScreen.Get());
+    const auto& ranking = GameManager::Quests()->WarEventUser;
+    if (!ranking) return;
+    ranking->ReadRewardsExternal(GameManager::Rules()->WarRewardsJSON);
+    Offers::Instance().ShowRanking(ranking, MainEventScreen.Get());
 }
 
 void PanelReady::ShowOwnProfile() {

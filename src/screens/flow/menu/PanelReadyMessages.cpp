@@ -28,25 +28,23 @@ void PanelReady::OnShowModalMessage() {
 }
 
 bool PanelReady::ShowModalMessage() {
-    const ServerWar* war = GameManager::War();
-    return ShowEventResult() || (war && war->NewDefenses && Neighbours::Instance().ShowNewRaids()) ||
+    return ShowEventResult() || (GameManager::War()->NewDefenses && Neighbours::Instance().ShowNewRaids()) ||
            ShowMessage() || ShowInterstitial();
 }
 
 bool PanelReady::ShowEventResult() {
-    ServerQuests* quests = GameManager::Quests();
-    if (!quests) return false;
-    for (const auto& event : quests->GetCompletedEvents(true)) {
+    ServerQuests& quests = *GameManager::Quests();
+    for (const auto& event : quests.GetCompletedEvents(true)) {
         const bool isWorthIt = GameManager::Campaign()->CampaignProgress > EarlyProgress || event->Rank > 0;
         if (isWorthIt && !Offers::Instance().ShowEventResult(event)) return false;
-        quests->MarkEventViewed(event->ID);
+        quests.MarkEventViewed(event->ID);
         if (isWorthIt) return true;
     }
     return false;
 }
 
 bool PanelReady::ShowMessage() {
-    const auto message = GameManager::Instance ? GameManager::Instance->GetMessage() : std::nullopt;
+    const auto message = GameManager::Instance->GetMessage();
     if (!message) return false;
     const auto done = [message = *message] {
         if (GameManager::Instance) GameManager::Instance->MessageShownCorrectly(message);
@@ -73,8 +71,7 @@ bool PanelReady::AgreesToNewContent() {
 
 // Shows no offer once two boxes have opened since the player came to the menu.
 bool PanelReady::ShowInterstitial() {
-    ServerStore* store = GameManager::Store();
-    if (_modalsShown > 1 || !store) return false;
-    const auto product = store->GetProductInterstitial("main");
+    if (_modalsShown > 1) return false;
+    const auto product = GameManager::Store()->GetProductInterstitial("main");
     return product && Offers::Instance().ShowProduct(product, {}, true);
 }

@@ -45,8 +45,7 @@ void ShowCountdown(engine::Label& label, const Timer* timer) {
 void PanelReady::RefreshPromotions() {
     Clear(*AnchorPromotionLeft);
     Clear(*AnchorPromotionRight);
-    const ServerStore* store = GameManager::Store();
-    const auto product = store && PromotionPriceTag ? store->GetFrontPromotionProduct() : nullptr;
+    const auto product = PromotionPriceTag ? GameManager::Store()->GetFrontPromotionProduct() : nullptr;
     if (product) {
         const bool hasEvent = CurrentEventElement && CurrentEventElement->Host().IsActive();
         GUICard* card = GUICard::InstantiateCardOnObjectAndInit(
@@ -80,17 +79,15 @@ void PanelReady::BuyIAPDone() {
 // ---- events -----------------------------------------------------------------------------------------------
 
 void PanelReady::RefreshEvent() {
-    const ServerQuests* quests = GameManager::Quests();
-    if (!CurrentEventElement || !quests) return;
-    CurrentEventElement->Show(quests->GetCurrentEvent());
+    if (!CurrentEventElement) return;
+    CurrentEventElement->Show(GameManager::Quests()->GetCurrentEvent());
     if (!CurrentEventElement->Host().IsActive()) return;
     Clear(*AnchorPromotionLeft);
     PanelEventFuture->SetActive(false);
 }
 
 void PanelReady::RefreshFutureEvent() {
-    const ServerQuests* quests = GameManager::Quests();
-    const auto event = quests ? quests->FirstFutureEvent : nullptr;
+    const auto event = GameManager::Quests()->FirstFutureEvent;
     const float left = event ? event->Deadline->Remaining() : 0;
     const bool hasRoom = !(CurrentEventElement && CurrentEventElement->Host().IsActive()) &&
                          AnchorPromotionLeft->Children().empty();
@@ -106,10 +103,8 @@ void PanelReady::RefreshFutureEvent() {
 // ---- progress ---------------------------------------------------------------------------------------------
 
 void PanelReady::RefreshProgress() {
-    const GameManager* hub = GameManager::Instance.Get();
-    const ServerQuests* quests = GameManager::Quests();
-    const auto war = quests ? quests->WarEventUser : nullptr;
-    const ServerUser* player = hub ? hub->UserData.get() : nullptr;
+    const auto war = GameManager::Quests()->WarEventUser;
+    const ServerUser* player = GameManager::Instance->UserData.get();
     const int32_t rank = war ? war->RankShow : -1, score = war ? war->ScoreTotal : -1;
     const bool shows = (score >= 0 || (player && player->StatCompletion >= ExploredToShow)) &&
                        AnchorPromotionRight->Children().empty();
@@ -126,14 +121,11 @@ void PanelReady::RefreshProgress() {
 
 // ---- countdowns -------------------------------------------------------------------------------------------
 
-void PanelReady::RefreshShopTimer() {
-    const ServerStore* store = GameManager::Store();
-    ShowCountdown(*TimerShop, store ? store->LowestTimer().get() : nullptr);
-}
+void PanelReady::RefreshShopTimer() { ShowCountdown(*TimerShop, GameManager::Store()->LowestTimer().get()); }
 
 void PanelReady::RefreshWarTimer() {
-    const ServerCampaign* campaign = GameManager::Campaign();
-    const bool runs = campaign && campaign->CurrentGameWarID() > 0;  // not every raid has a timer
-    ShowCountdown(*TimerWar, runs ? campaign->CurrentGameWarExpire.get() : nullptr);
+    const ServerCampaign& campaign = *GameManager::Campaign();
+    const bool runs = campaign.CurrentGameWarID() > 0;  // not every raid has a timer
+    ShowCountdown(*TimerWar, runs ? campaign.CurrentGameWarExpire.get() : nullptr);
     (runs ? StarWar : ResumeWar)->SetActive(false);
 }

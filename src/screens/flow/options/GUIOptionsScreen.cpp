@@ -44,10 +44,8 @@ void Tell(const engine::Ref<engine::Label>& label, bool always) {
     Tell(label, std::string(always ? "Always" : "Selected"));
 }
 template <class Option>
-    requires std::is_enum_v<Option>
-void Tell(const engine::Ref<engine::Label>& label, Option value) {
-    Tell(label, engine::EnumName(value));
-}
+requires std::is_enum_v<Option>
+void Tell(const engine::Ref<engine::Label>& label, Option value) { Tell(label, engine::EnumName(value)); }
 
 void Open(const std::string& address) {
     if (!address.empty()) engine::Device::OpenLink(address);
@@ -130,8 +128,7 @@ void GUIOptionsScreen::RefreshOptions() {
 }
 
 void GUIOptionsScreen::RefreshNameCost() {
-    if (const ServerCampaign* campaign = Quillvane::GameManager::Campaign())
-        Tell(LabelChangeNameGemCost, Util::ToGUI(campaign->NameChangeGemCost));
+    Tell(LabelChangeNameGemCost, Util::ToGUI(Quillvane::GameManager::Campaign()->NameChangeGemCost));
 }
 
 // ---- changing an option -----------------------------------------------------------------------------------

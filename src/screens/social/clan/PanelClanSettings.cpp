@@ -178,8 +178,8 @@ void PanelClan::LeaveClan(int32_t clan) {
     package->AddValue("luid", "self");
     package->AddValue("ofClan", clan);  // the player may have joined another clan on another device
     package->ProcessingMessage = "Leaving clan...";
-    package->CallbackError = [](VanePackage& refused) {
-        if (refused.IsLostOrder()) return;
+    package->CallbackError = [self = engine::Ref(*this)](const VanePackage& refused) {
+        if (!self || refused.IsLostOrder()) return;
         MessageBox::Instance->Show("Game Error", "<#A31919FF>" + refused.ErrorText + "</color>");
     };
     package->Over = [self = engine::Ref(*this)] {

@@ -52,8 +52,8 @@ void PanelWar::OnAwake() { engine::BecomeInstance(*this); }
 
 void PanelWar::OnStart() {
     DeckSelector->Init([this](const DeckSelectItem& deck) { ClickDeck(deck); });
-    if (ServerWar* war = GameManager::War()) war->DefenseUpdatesLoadedEvent.Add(this, &PanelWar::OnNews);
-    if (ServerWar* war = GameManager::War()) war->DefenseTempUpdated.Add(this, [this] { _keep.Refresh(); });
+    GameManager::War()->DefenseUpdatesLoadedEvent.Add(this, &PanelWar::OnNews);
+    GameManager::War()->DefenseTempUpdated.Add(this, [this] { _keep.Refresh(); });
 }
 
 void PanelWar::OnNews() {
@@ -76,8 +76,7 @@ void PanelWar::ShowMain() {
 }
 
 void PanelWar::RefreshStatsPanel() {
-    const ServerQuests* quests = GameManager::Quests();
-    const ServerQuestEvent* ranking = quests ? quests->WarEventUser.get() : nullptr;
+    const ServerQuestEvent* ranking = GameManager::Quests()->WarEventUser.get();
     const int32_t rank = ranking ? ranking->RankShow : -1, score = ranking ? ranking->ScoreTotal : 0;
     RankCounterLabel->SetText(rank < 0 ? "Not\nRanked" : "#" + Util::ToGUI(rank));
     ScoreCounterLabel->SetText(score < 1 ? "-" : WarIcon + Util::ToGUI(score));
@@ -127,10 +126,10 @@ void PanelWar::RefreshRations() {
 // ---- ranking, and raids on the player's keep --------------------------------------------------------------
 
 void PanelWar::ClickRankList() {
-    const ServerQuests* quests = GameManager::Quests();
-    if (!quests || !quests->WarEventUser) return;
-    quests->WarEventUser->ReadRewardsExternal(GameManager::Rules()->WarRewardsJSON);
-    Offers::Instance().ShowRanking(quests->WarEventUser, PanelRankList.Get());
+    const auto& ranking = GameManager::Quests()->WarEventUser;
+    if (!ranking) return;
+    ranking->ReadRewardsExternal(GameManager::Rules()->WarRewardsJSON);
+    Offers::Instance().ShowRanking(ranking, PanelRankList.Get());
 }
 
 void PanelWar::ClickRaidDefenses() { ModalRaidsPanel::Instance->Show(ModalRaidsPanel::ShowType::Defenses); }

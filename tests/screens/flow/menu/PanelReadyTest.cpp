@@ -11,10 +11,13 @@
 #include "screens/campaign/ModalDailyLogin.h"
 #include "screens/flow/menu/PanelReady.h"
 #include "screens/shared/Offers.h"
+#include "state/ads/ServerAds.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/crafting/ServerCrafting.h"
 #include "state/hub/GameManager.h"
 #include "state/quests/ServerQuests.h"
 #include "state/store/ServerStore.h"
+#include "state/war/ServerWar.h"
 #include "support/ScriptedServer.h"
 
 namespace {
@@ -32,6 +35,9 @@ class PanelReadyTest : public ScriptedServer {
         Hub->ServerCampaign = Campaign = &object.Add<ServerCampaign>();
         Hub->ServerQuests = &object.Add<ServerQuests>();
         Hub->ServerStore = &object.Add<ServerStore>();
+        Hub->ServerCrafting = &object.Add<ServerCrafting>();
+        Hub->ServerWar = &object.Add<ServerWar>();
+        Hub->ServerAds = &object.Add<ServerAds>();
         object.SetActive(true);
         engine::Prototype::Enter(
             engine::Build(engine::ParseNode(
