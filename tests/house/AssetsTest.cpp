@@ -13,6 +13,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Object.h"
 #include "engine/core/Prototype.h"
+#include "engine/data/Pattern.h"
 #include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/ParticlePlayer.h"
@@ -25,6 +26,9 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
+#include <set>
+#include <sstream>
 
 namespace {
 
@@ -85,6 +89,35 @@ TEST_F(Assets, EveryTemplateAndSceneIsRead) {
             for (const auto& object : engine::Build(engine::ReadNode("scenes/" + name + ".xml")))
                 ExpectWholeClips(*object, false);
         });
+}
+
+// The names that an expression finds in all files of this kind.
+std::set<std::string> Named(const char* folder, const char* extension, const char* expression) {
+    const engine::Pattern pattern(expression, engine::Pattern::Of::Bytes);
+    std::set<std::string> names;
+    for (const auto& entry : fs::recursive_directory_iterator(fs::path(SOURCE_DIR) / folder)) {
+        if (entry.path().extension() != extension) continue;
+        std::ostringstream text;
+        text << std::ifstream(entry.path()).rdbuf();
+        for (const auto& match : pattern.FindAll(text.view())) names.emplace(match[1]);
+    }
+    return names;
+}
+
+// A component is in use if an asset or a maker of assets names it, if code adds it to an object, or if
+// another one that is in use is derived from it.
+TEST_F(Assets, TheCommentOfAComponentSaysWhetherNoAssetUsesIt) {
+    constexpr const char *element = R"(<(\w+))", *text = R"([<"](\w+))", *add = R"(\bAdd<(?:\w+::)*(\w+)>)";
+    std::set<std::string> used, unused;
+    for (const auto& names :
+         {Named("assets", ".xml", element), Named("content", ".tmpl", element),
+          Named("content", ".cpp", text), Named("src", ".cpp", add), Named("src", ".h", add)})
+        for (const std::string& name : names)
+            for (const engine::Type* type = engine::Type::Find(name); type; type = type->Base())
+                used.insert(type->Name());
+    for (const engine::Type* type : engine::Type::All())
+        if (!used.contains(type->Name())) unused.insert(type->Name());
+    EXPECT_EQ(Named("src", ".h", R"(// No asset uses it yet\.\nclass (\w+))"), unused);
 }
 
 // A frame that is stretched as a whole would push its border into the text.

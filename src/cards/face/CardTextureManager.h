@@ -8,8 +8,9 @@ namespace engine {
 class Sprite;
 }
 
-// Holds pictures for cards without a picture of their own. No scene uses it: such cards show
+// Holds pictures for cards without a picture of their own. Without this component such cards show
 // CardFaceParts::CardImagePlaceholder.
+// No asset uses it yet.
 class CardTextureManager : public engine::Component {
   public:
     using SpritePointer = std::shared_ptr<engine::Sprite>;

@@ -25,6 +25,7 @@ class CurvedTextGrab : public engine::Component {
 class CurvedText : public CurvedTextGrab {};
 
 // Holds a curve, but does not bend its label.
+// No asset uses it yet.
 class CurvedText2 : public engine::Component {
   public:
     engine::Curve VertexCurve{};

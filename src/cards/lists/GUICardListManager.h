@@ -3,6 +3,7 @@
 #include "engine/core/Event.h"
 
 // Cards in a list that scrolls. A tap chooses one.
+// No asset uses it yet.
 class GUICardListManager : public GUICardList {
   public:
     std::vector<int> customRotations{-9, -5, -3, -4, -2, -1};

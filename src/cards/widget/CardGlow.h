@@ -5,6 +5,7 @@
 #include <glm/vec2.hpp>
 
 // A band of sparkles that slides down over a card, rests, and slides again.
+// No asset uses it yet.
 class CardGlow : public engine::Component {
   public:
     float Duration = 1;

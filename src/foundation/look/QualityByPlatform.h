@@ -28,6 +28,7 @@ ENUM_NAMES(QualityByPlatform::AndroidLevel, All, Old, Medium, New, None)
 ENUM_NAMES(QualityByPlatform::IOSLevel, All, iPad2, iPad4, iPadAir, iPadAir2, None)
 
 // Switches parts off, or destroys them, on devices below a performance level.
+// No asset uses it yet.
 class DisableByPlatform : public engine::Component {
   public:
     std::vector<engine::Ref<engine::Component>> QualityComponents{};
@@ -39,6 +40,7 @@ class DisableByPlatform : public engine::Component {
     void OnCreated() override { SetQuality(); }
 };
 
+// No asset uses it yet.
 class MaterialByPlatform : public engine::Component {
   public:
     engine::Ref<engine::Renderer> Renderer{};
@@ -50,10 +52,12 @@ class MaterialByPlatform : public engine::Component {
 };
 
 // Switches its object off if one of the flags is false, whatever the device is.
+// No asset uses it yet.
 class DisableByPlayerType : public engine::Component {
   public:
     bool EnableOnPhone = true, EnableOnTablet = true;
     void OnCreated() override;
 };
 
+// No asset uses it yet.
 class TerrainShaderByQuality : public engine::Component {};

@@ -40,6 +40,7 @@ class CameraShake : public engine::Component {
 };
 
 // Shakes the main camera `Delay` seconds after its object has started.
+// No asset uses it yet.
 class ShakeTimer : public engine::Component {
   public:
     float Delay = 0;

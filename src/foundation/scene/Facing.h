@@ -14,11 +14,13 @@ class Billboard : public engine::Component {
 };
 
 // Turns its object away from the camera's place.
+// No asset uses it yet.
 class Billboard2 : public engine::Component {
   public:
     void OnLateFrame() override;
 };
 
+// No asset uses it yet.
 class CamLookat : public engine::Component {
   public:
     engine::Ref<engine::Object> Target{};
@@ -27,18 +29,21 @@ class CamLookat : public engine::Component {
 
 // Points the front of its object in the direction `LookAt` of the world. The object's top leans the same way
 // as its parent's top; without a parent, upwards.
+// No asset uses it yet.
 class LookAtAxis : public engine::Component {
   public:
     glm::vec3 LookAt{0, 0, 1};
     void OnFrame() override;
 };
 
+// No asset uses it yet.
 class FollowScale : public engine::Component {
   public:
     engine::Ref<engine::Object> FollowTarget{};
     void OnLateFrame() override;
 };
 
+// No asset uses it yet.
 class FollowTargetLocal : public engine::Component {
   public:
     engine::Ref<engine::Object> Target{};
@@ -49,12 +54,14 @@ class FollowTargetLocal : public engine::Component {
     void Follow();
 };
 
+// No asset uses it yet.
 class DestroyOnDisable : public engine::Component {
   public:
     void OnDisabled() override;
 };
 
 // Gives an object a text that code can read.
+// No asset uses it yet.
 class MiscData : public engine::Component {
   public:
     std::string Data0{};

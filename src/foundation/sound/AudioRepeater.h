@@ -6,6 +6,7 @@
 #include <memory>
 
 // A sound that comes again and again: a dripping cave, a crow.
+// No asset uses it yet.
 class AudioRepeater : public engine::Component {
   public:
     std::shared_ptr<engine::Sound> AudioClip{};
@@ -20,6 +21,7 @@ class AudioRepeater : public engine::Component {
 };
 
 // With PlayOnAwake, plays the audio source on or below its object `Delay` seconds after the object appears.
+// No asset uses it yet.
 class AudioSourceExpanded : public engine::Component {
   public:
     bool PlayOnAwake = false;
@@ -35,4 +37,5 @@ class AudioSourceExpanded : public engine::Component {
 };
 
 // Marks an object whose sounds go through the mixer. Nothing reads the mark.
+// No asset uses it yet.
 class AudioMixerAssign : public engine::Component {};

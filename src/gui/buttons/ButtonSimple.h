@@ -6,6 +6,7 @@
 #include <string>
 
 // A button with a text, which calls one function.
+// No asset uses it yet.
 class ButtonSimple : public engine::Component {
   public:
     engine::Ref<engine::Label> Label{};

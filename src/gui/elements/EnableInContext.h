@@ -6,6 +6,7 @@ enum class ContextType { InGame, ModelDisplay };
 ENUM_NAMES(ContextType, InGame, ModelDisplay)
 
 // Marks a part of a hero's model that is there only on the board, or only over a screen.
+// No asset uses it yet.
 class EnableInContext : public engine::Component {
   public:
     ContextType Context = ContextType::InGame;

@@ -3,6 +3,7 @@
 #include "engine/ui/Graphic.h"
 
 // Gives its graphic a lighter and stronger shade of a colour, or a darker and paler one.
+// No asset uses it yet.
 class ImageColorModifier : public engine::Component {
   public:
     // -1 to 1: how far the lightness moves towards white, and by which part the saturation grows

@@ -6,6 +6,7 @@
 #include <glm/vec3.hpp>
 
 // Gives an item the size that belongs to its place across the screen, and hides it beyond the edges.
+// No asset uses it yet.
 class ScrollScaler : public engine::Component {
   public:
     engine::Curve Curve{};  // size by place: 0 is the left edge, 1 the right

@@ -4,6 +4,7 @@
 
 // Fits a widget to the size class of the device's screen. ReScale may be called any number of times with
 // the same result.
+// No asset uses it yet.
 class ResolutionBase : public engine::Component {
   public:
     virtual void ReScale() = 0;

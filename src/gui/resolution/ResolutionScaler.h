@@ -4,6 +4,7 @@
 
 // Scales its object by the interface's ratio or by ratios of its own. Ratios from 0 to 1 give scales from 0.5
 // to 1.
+// No asset uses it yet.
 class ResolutionScaler : public ResolutionBase {
   public:
     enum class ScaleTypeOption { Standard, Custom };

@@ -5,6 +5,7 @@
 #include <string>
 
 // Gives access to the text of the label on its object.
+// No asset uses it yet.
 class TextLabelZQ : public GUIElement {
   public:
     std::string text();

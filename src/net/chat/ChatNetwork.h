@@ -3,6 +3,7 @@
 
 // The older chat: it connects once the player's data is there, waits the longer the more attempts have
 // failed, and sends what is written over the socket. No scene has both this and ChatNetwork2.
+// No asset uses it yet.
 class ChatNetwork : public ChatClient {
   public:
     static engine::Ref<ChatNetwork> Instance;

@@ -7,6 +7,7 @@
 #include <memory>
 
 // Sends all packages over one WebSocket, not as HTTP requests. A reply names its package by "rpID".
+// No asset uses it yet.
 class VaneConnectorWS : public VaneConnector {
   public:
     enum class ConnectionStatus { Disconnected, Connecting, Connected, Disconnecting };

@@ -8,6 +8,7 @@ class ParticlePlayer;
 }
 
 // Plays particles while this component is switched on. Clips switch it on and off.
+// No asset uses it yet.
 class ParticleSystemAnimator : public engine::Component {
   public:
     std::vector<engine::Ref<engine::ParticlePlayer>> ParticleSystems{};

@@ -6,6 +6,7 @@ class Animator;
 }
 
 // An effect whose animation shows how many markers lie on the card.
+// No asset uses it yet.
 class EffectOnGoingAnimator : public BaseEffectOngoing {
   public:
     engine::Ref<engine::Animator> Animator{};

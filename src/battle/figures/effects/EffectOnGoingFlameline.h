@@ -6,6 +6,7 @@ class ParticlePlayer;
 }
 
 // Flames that fly from a unit in the direction in which it looks, up to what blocks the line.
+// No asset uses it yet.
 class EffectOnGoingFlameline : public EffectOngoingReaction {
   public:
     engine::Ref<engine::ParticlePlayer> FlameLine{};

@@ -5,6 +5,7 @@
 
 // Moves the fine structure of a surface: water, smoke. The structure may jump at times, and moves even while
 // the game is paused.
+// No asset uses it yet.
 class AnimateMaterial : public engine::Component {
   public:
     glm::vec2 Speed{0};     // widths of the texture a second

@@ -10,6 +10,7 @@ class Controller;
 }
 
 // Set on a weapon that a variance may choose: gives its bearer other attack animations.
+// No asset uses it yet.
 class AnimatorVariance : public Variance {
   public:
     std::vector<std::string> AttackAnimations{};               // for a model that plays clips

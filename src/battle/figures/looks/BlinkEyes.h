@@ -10,6 +10,7 @@ class Texture;
 
 // Lets a model blink. Off on the board, where figures are too small to see it; MakeIntoDisplayModel switches
 // it on.
+// No asset uses it yet.
 class BlinkEyes : public engine::Component {
   public:
     engine::Ref<engine::MeshRenderer> EyeRenderer{};

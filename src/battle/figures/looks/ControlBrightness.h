@@ -4,6 +4,7 @@
 class GameUnit;
 
 // How bright a whole unit is, for clips to change.
+// No asset uses it yet.
 class ControlBrightness : public engine::Component {
   public:
     float Brightness = 1;

@@ -8,6 +8,7 @@ class Material;
 }
 
 // Covers parts with one of several materials.
+// No asset uses it yet.
 class MaterialVariance : public SurfaceVariance {
   public:
     engine::Ref<MaterialVariance> InheritSelectIndexFrom{};  // chooses for both: a hat that matches the coat

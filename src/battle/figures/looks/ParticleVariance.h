@@ -9,6 +9,7 @@ class ParticlePlayer;
 
 // Lets the particles on the same object rise and sink unevenly: smoke in the wind. The random values differ
 // between devices.
+// No asset uses it yet.
 class ParticleVariance : public engine::Component {
   public:
     // Ranges of random values: the seconds between two changes, and the new gravity.

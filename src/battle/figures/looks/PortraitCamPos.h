@@ -7,6 +7,7 @@ ENUM_NAMES(PortraitTypes, All, Full, Corner, Card)
 
 // On a unit's model: the place and direction of the camera for its portrait. Without one the camera goes to
 // the unit's SpeechPosition, and keeps its own direction.
+// No asset uses it yet.
 class PortraitCamPos : public engine::Component {
   public:
     PortraitTypes Tag = PortraitTypes::All;

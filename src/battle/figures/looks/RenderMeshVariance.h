@@ -9,6 +9,7 @@ class SkinnedMeshRenderer;
 }  // namespace engine
 
 // Gives a model that bends with its joints one of several shapes.
+// No asset uses it yet.
 class RenderMeshVariance : public ListVariance {
   public:
     std::vector<std::shared_ptr<engine::Mesh>> Meshes{};

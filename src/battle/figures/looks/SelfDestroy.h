@@ -3,6 +3,7 @@
 #include "engine/core/Object.h"
 
 // Removes an object when a clip calls DoDestroy.
+// No asset uses it yet.
 class SelfDestroy : public engine::Component {
   public:
     engine::Ref<engine::Object> RootObject{};  // the object to remove; none: this component's own

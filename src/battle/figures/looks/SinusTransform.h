@@ -5,6 +5,7 @@
 #include <glm/vec3.hpp>
 
 // Swings its object around the place where the object starts.
+// No asset uses it yet.
 class SinusTransform : public engine::Component {
   public:
     enum class TimerType { None, Single, Vector };

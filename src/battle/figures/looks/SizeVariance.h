@@ -3,6 +3,7 @@
 #include "engine/core/Object.h"
 
 // Gives a part one of several sizes. The server names a size by its number: "1.25".
+// No asset uses it yet.
 class SizeVariance : public ListVariance {
   public:
     std::vector<float> Sizes{};

@@ -8,6 +8,7 @@ class Texture;
 }
 
 // Paints parts with one of several pictures.
+// No asset uses it yet.
 class TextureVariance : public SurfaceVariance {
   public:
     std::vector<std::shared_ptr<engine::Texture>> Textures{};

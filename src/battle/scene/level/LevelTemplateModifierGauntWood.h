@@ -7,6 +7,7 @@ class Animator;
 
 // A wood that the heroes leave for the next one. The animator gets the number of the next stage as "Stage";
 // while it plays, all heroes move with HeroPlaneAnchor.
+// No asset uses it yet.
 class LevelTemplateModifierGauntWood : public LevelTemplateModifierProgress {
   public:
     engine::Ref<engine::Animator> Animator{};

@@ -9,6 +9,7 @@ class Material;
 
 // Gives the mesh of its object the chosen material: sand in place of grass. Without a choice the mesh keeps
 // its material.
+// No asset uses it yet.
 class LevelTemplateOptionMaterial : public LevelTemplateOption {
   public:
     std::vector<std::shared_ptr<engine::Material>> Materials{},

@@ -8,6 +8,7 @@ class Texture;
 }
 
 // Gives the ground of its object the chosen picture, which tells where each soil lies.
+// No asset uses it yet.
 class LevelTemplateOptionSplatMap : public LevelTemplateOption {
   public:
     std::vector<std::shared_ptr<engine::Texture>> SplatMaps{};

@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 
 // The line along a way over the tiles.
+// No asset uses it yet.
 class OverlayLine : public engine::Component {
   public:
     static engine::Ref<OverlayLine> Instance;

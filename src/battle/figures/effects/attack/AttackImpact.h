@@ -3,6 +3,7 @@
 
 // Shows an impact at its own place, and ends: in the next frame, or as a part of a volley when its turn
 // comes. It strikes no unit.
+// No asset uses it yet.
 class AttackImpact : public BaseEffectAttack {
   public:
     engine::Ref<engine::Object> ImpactTemplate{};

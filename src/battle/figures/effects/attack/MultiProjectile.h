@@ -5,6 +5,7 @@
 
 // Projectiles that hang around the attacker and leave one by one for the same target. All hits come with the
 // last projectile.
+// No asset uses it yet.
 class MultiProjectile : public CombinedEffect {
   public:
     std::vector<engine::Ref<engine::Object>> StartPoints{};
