@@ -71,7 +71,7 @@ class LocalServerTest : public testing::Test {
     bool IsConnected() const { return Network->Status() == ServerStatus::connected; }
     void SignUp(const std::string& device, const std::string& name) {
         Enter(device, name);
-        Network->GooglePlay_LoginByDevice();
+        Network->SignIn.GooglePlay_LoginByDevice();
         ASSERT_TRUE(Until([&] { return IsConnected(); }));
         Network->Save();
     }
@@ -143,15 +143,15 @@ TEST_F(LocalServerTest, APlayerWhomTheServerHasForgottenCanSignUpAgain) {
     Server.Start();
     Enter("phone", "Hilda");
     std::string refusal;
-    Network->SubscribeServiceConnectionUpdated.Subscribe(
+    Network->SignIn.SubscribeServiceConnectionUpdated.Subscribe(
         *Network,
         [&](auto, bool, const std::string&, const std::string& code, auto&&...) { refusal = code; });
-    Network->GooglePlay_LoginByDevice();
+    Network->SignIn.GooglePlay_LoginByDevice();
     ASSERT_TRUE(Until([&] { return refusal == "DEVICE"; }));
-    Network->SignUpByDevice();
+    Network->SignIn.SignUpByDevice();
     ASSERT_TRUE(Until([&] { return IsConnected(); }));
     Enter("phone", "");
-    Network->GooglePlay_LoginByDevice();
+    Network->SignIn.GooglePlay_LoginByDevice();
     ASSERT_TRUE(Until([&] { return IsConnected(); })) << "the new login is remembered";
 }
 
@@ -168,7 +168,7 @@ TEST_F(LocalServerTest, NoSecretIsToldToLogsReportsOrStatistics) {
                                        [&](VanePackage&) { ended = true; });
         ASSERT_TRUE(Until([&] { return ended; }));
     }
-    Network->GooglePlay_LoginByDevice();
+    Network->SignIn.GooglePlay_LoginByDevice();
     ASSERT_TRUE(Until([&] { return IsConnected(); }));
     ExpectedLog::AllowExceptions(1);
     engine::LogException(engine::Fault("refused: skey=" + Network->SharedKey + "&a=1"));
@@ -194,7 +194,7 @@ TEST_F(LocalServerTest, AddressesInTheLogCannotBeUsedAgain) {
     VQPlayerPrefs::SetInt("optDebugLog", 1);
     PanelDB::RefreshLogging();
     Enter("phone", "");
-    Network->GooglePlay_LoginByDevice();  // signed with the device's secret
+    Network->SignIn.GooglePlay_LoginByDevice();  // signed with the device's secret
     ASSERT_TRUE(Until([&] { return IsConnected() && Chat->IsConnected(); }));
     int ended = 0;
     for (const char* action : {"chat", "iap", "questupdate"}) {

@@ -59,8 +59,8 @@ class PlatformLoginTest : public ScriptedServer {
         SignedPlatform = signedAccount.get();
         engine::SignInService::Use(std::move(account));
         engine::SignedPlayerService::Use(std::move(signedAccount));
-        Network->SubscribeServiceConnectionUpdated.Subscribe(
-            *Connector, [this](VaneNetwork::ServiceTypes, bool success, const std::string& status,
+        Network->SignIn.SubscribeServiceConnectionUpdated.Subscribe(
+            *Connector, [this](ServiceSignIn::ServiceTypes, bool success, const std::string& status,
                                const std::string& code, const std::string& message, bool) {
                 Told = success ? status.substr(status.find('\n') + 1) : status + " " + code + " " + message;
             });
@@ -74,12 +74,12 @@ class PlatformLoginTest : public ScriptedServer {
     // Signs in. Returns the service that the request to the server names; empty without a request.
     std::string SignIn() {
         Connector->Sent.clear();
-        Network->StartRegisterToService();
+        Network->SignIn.StartRegisterToService();
         Frames(10);
         return Connector->Sent.empty() ? "" : Connector->Sent.back()->QueryValues().Get("service");
     }
     void Link() {
-        Network->Login_GooglePlay_Manual();
+        Network->SignIn.Login_GooglePlay_Manual();
         Frames(10);
     }
 
@@ -139,12 +139,12 @@ TEST_F(PlatformLoginTest, WithoutAPlatformThePlayerMayChooseHisNameLater) {
 }
 
 TEST_F(PlatformLoginTest, TheFirstDeviceLoginBringsTheSecretThatSignsTheNext) {
-    Network->GooglePlay_LoginByDevice();
+    Network->SignIn.GooglePlay_LoginByDevice();
     EXPECT_EQ(Connector->Sent[0]->MakeQuery("").find("&h="), std::string::npos);
     Answer(R"({"uid":7,"sid":"ab","skey":"cd","lServiceID":"d1","lServiceKey":"a-secret"})");
     EXPECT_EQ(Network->Status(), ServerStatus::connected);
 
-    Network->GooglePlay_LoginByDevice();
+    Network->SignIn.GooglePlay_LoginByDevice();
     const std::string query = Connector->Sent[1]->MakeQuery("");
     EXPECT_NE(query.find("&lServiceID=d1"), std::string::npos) << query;
     EXPECT_NE(query.find("&h="), std::string::npos);
@@ -164,7 +164,7 @@ TEST_F(PlatformLoginTest, AReplyWithoutAUsableLoginCountsAsNone) {
             for (const char* value : {"null", "[]", "\"\""}) {
                 const bool isEnough = isKnown && key[0] == 'l';
                 Connector->Sent.clear();
-                Network->GooglePlay_LoginByDevice();
+                Network->SignIn.GooglePlay_LoginByDevice();
                 Answer(spoil(key, value));
                 Frames(5, 0.5);
                 EXPECT_EQ(Connector->Sent.size(), isEnough ? 1u : 2u) << key << value << isKnown;
@@ -187,27 +187,27 @@ TEST_F(PlatformLoginTest, ALoginThatAServerRefusesIsKeptAndTriedAgain) {
     const auto login = [&] { return Connector->Sent.back()->QueryValues().Get("lServiceID"); };
     const auto key = [&] { return Connector->Sent.back()->SharedKey; };
     const auto getNew = [&](const std::string& id, const std::string& secret) {
-        Network->SignUpByDevice();
+        Network->SignIn.SignUpByDevice();
         EXPECT_EQ(login(), "");
         Answer(R"({"uid":7,"sid":"ab","skey":"cd","lServiceKey":")" + secret + R"(","lServiceID":")" + id +
                "\"}");
     };
     getNew("old", "a1");
-    Network->GooglePlay_LoginByDevice();
+    Network->SignIn.GooglePlay_LoginByDevice();
     refuse();
     EXPECT_EQ(Told, "Authorization Failed DEVICE Not known.");
-    EXPECT_EQ(Network->RefusedLogin(), 0);
+    EXPECT_EQ(Network->SignIn.RefusedLogin(), 0);
     getNew("old", "b2");  // from another server that gives the same ID
-    EXPECT_FALSE(Network->RefusedLogin());
+    EXPECT_FALSE(Network->SignIn.RefusedLogin());
 
-    Network->GooglePlay_LoginByDevice();
+    Network->SignIn.GooglePlay_LoginByDevice();
     EXPECT_EQ(key(), "b2");
     refuse();
     EXPECT_EQ(key(), "b2") << "nobody becomes somebody else unasked";
-    Network->LoginByDevice(1);
+    Network->SignIn.LoginByDevice(1);
     EXPECT_EQ(key(), "a1");
     Answer(R"({"uid":7,"sid":"ab","skey":"cd"})");
-    Network->GooglePlay_LoginByDevice();
+    Network->SignIn.GooglePlay_LoginByDevice();
     EXPECT_EQ(key(), "a1") << "from now on";
 }
 
@@ -215,13 +215,13 @@ TEST_F(PlatformLoginTest, NoPlayerIsRegisteredIfHisLoginCannotBeStored) {
     const auto file = engine::DataFolder().Path() / "preferences.json";
     std::filesystem::remove(file);
     std::filesystem::create_directory(file);  // nothing can be written in its place
-    Network->GooglePlay_LoginByDevice();
+    Network->SignIn.GooglePlay_LoginByDevice();
     Frames(3);
     EXPECT_TRUE(Connector->Sent.empty());
     EXPECT_EQ(Shown.Shown, VaneNetwork::NoRoom);
     EXPECT_EQ(Told, std::string("Authorization Failed DISK ") + VaneNetwork::NoRoom);
     std::filesystem::remove(file);
-    Network->GooglePlay_LoginByDevice();
+    Network->SignIn.GooglePlay_LoginByDevice();
     EXPECT_EQ(Connector->Sent.size(), 1u);
 }
 
@@ -271,7 +271,7 @@ TEST_F(PlatformLoginTest, AccountsAreLinkedAndTheButtonWorksAgainAfterAnyAnswer)
 }
 
 TEST_F(PlatformLoginTest, ASignatureProvesThePlayerOfTheOtherPlatform) {
-    Network->Login_GameCenter();
+    Network->GameCenter.Login_GameCenter();
     Frames(3);
     ASSERT_EQ(Connector->Sent.size(), 1u);
     std::string asked;
@@ -287,18 +287,18 @@ TEST_F(PlatformLoginTest, ASignatureProvesThePlayerOfTheOtherPlatform) {
 
 TEST_F(PlatformLoginTest, TheOtherPlatformsFailuresAreToldAndTriedAgain) {
     SignedPlatform->Next = {.ErrorCode = 3, .ErrorText = "offline"};
-    Network->Login_GameCenter();
+    Network->GameCenter.Login_GameCenter();
     Frames(3);
     EXPECT_EQ(Told, "Connection Failed 3 offline");
     SignedPlatform->SignedIn = true;
     SignedPlatform->Signed.Result = {.ErrorCode = 4, .ErrorText = "unsigned"};
-    Network->LoginRetry_GameCenter();
+    Network->GameCenter.LoginRetry_GameCenter();
     Frames(1, 1.5);
     EXPECT_EQ(Told, "Connection Failed 3 offline");
     Frames(3, 1);
     EXPECT_EQ(Told, "Connection Failed 4 unsigned");
     SignedPlatform->Signed.Result = {.Success = true};
-    Network->LoginRetry_GameCenter();
+    Network->GameCenter.LoginRetry_GameCenter();
     Frames(3, 1);
     EXPECT_EQ(Connector->Sent.size(), 1u);
 }

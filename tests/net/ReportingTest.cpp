@@ -93,10 +93,10 @@ TEST_F(ReportingTest, FailedPlatformSignInsAreReportedWithTheirReason) {
     auto given = std::make_unique<Refusing>();
     Refusing& service = *given;
     engine::SignInService::Use(std::move(given));
-    Network->StartRegisterToService();
+    Network->SignIn.StartRegisterToService();
     ASSERT_TRUE(Until([&] { return Frames(), Asked("logError.php").size() == 1; }));
     service.Available = true;
-    Network->StartRegisterToService();
+    Network->SignIn.StartRegisterToService();
     ASSERT_TRUE(Until([&] { return Frames(), Asked("logError.php").size() == 2; }));
     engine::SignInService::Use(nullptr);
     const auto reports = Asked("logError.php");

@@ -28,9 +28,6 @@ constexpr size_t KeptResponseTimes = 10;
 constexpr double WaitForNewScene = 0.2;
 constexpr double LongestFarewell = 5;  // seconds to wait at most until unsent changes are sent
 
-// The server's time in a reply; 0 without one. In static pages "t" means something else.
-int64_t TimeIn(const VanePackage& reply) { return reply.IsDataPackage ? 0 : reply.ResponseJSON["t"].Long(); }
-
 }  // namespace
 
 engine::Ref<VaneNetwork> VaneNetwork::Instance;
@@ -53,15 +50,13 @@ void VaneNetwork::OnCreated() {
     }
     Instance = this;
     PlayerSession::Use(this);
-    engine::Untold::WaitFor(
-        *this, [this] { return !_inFlight.empty() || (!SharedKey.empty() && !_currentPackages.empty()); });
+    engine::Untold::WaitFor(*this, [this] { return _requests.IsBusy(); });
     if (!Host().Parent()) engine::KeepAcrossScenes(Host());
     const bool debug = engine::Device::IsDebugBuild();
     if (debug && ClearInfoOnStart) VQPlayerPrefs::Delete(IdentityRecord);
     LoginBehaviour =
         UsedBehaviour.value_or(debug ? LoginBehaviourType::requireLogin : LoginBehaviourType::autoLogin);
     DeviceID = engine::Device::Id();
-    _lastServerTime = engine::Clock::LocalNow();
     LoadIdentity();
     if (!Connector) return;
     Connector->Init();
@@ -226,42 +221,7 @@ void VaneNetwork::SetupConnection(const VanePackage* package) {
 
 // ---- requests ---------------------------------------------------------------------------------------------
 
-void VaneNetwork::SessionSend(const PackagePointer& package) {
-    if (!package->TakeSyncLock()) {
-        engine::LogInfo("SESSIONSEND: Sync locked (" + package->SyncLockKey + "), not sending.");
-        package->End();
-        return;
-    }
-    const bool waits = !_currentPackages.empty();
-    if (waits)
-        engine::LogInfo("SESSIONSEND: Already sending package. (count " +
-                        std::to_string(_currentPackages.size()) + ") " + package->Page + " " +
-                        package->MakeBaseQuery());
-    _currentPackages.push_back(package);
-    if (!waits || !_currentSendPackage) SendNext();
-}
-
-void VaneNetwork::SendNext() {
-    if (SharedKey.empty() || _currentPackages.empty()) return;
-    const PackagePointer package = _currentPackages.front();
-    _currentPackages.pop_front();
-    _currentSendPackage = package.get();
-    _inFlight.push_back(package);
-    package->AddValue("uid", UserID);
-    package->AddValue("sid", SharedID);
-    package->IncludeHash = true;
-    const auto ended = [self = engine::Ref(*this)](const VanePackage& done) {
-        if (self) self->PackageEnded(done);
-    };
-    package->Abandoned = [ended, raw = package.get()] { ended(*raw); };
-    Send(package, [ended](VanePackage& done) { ended(done); });
-}
-
-void VaneNetwork::PackageEnded(const VanePackage& package) {
-    std::erase_if(_inFlight, [&](const PackagePointer& sent) { return sent.get() == &package; });
-    if (_currentSendPackage == &package) _currentSendPackage = nullptr;
-    SendNext();
-}
+void VaneNetwork::SessionSend(const PackagePointer& package) { _requests.Send(package); }
 
 void VaneNetwork::Send(const PackagePointer& package, VanePackage::Function completion) {
     if (package->SharedKey.empty()) package->SharedKey = SharedKey;
@@ -273,13 +233,7 @@ void VaneNetwork::Send(const PackagePointer& package, VanePackage::Function comp
         VaneConnector::Abandon(*package);
 }
 
-void VaneNetwork::CancelAllCurrentPackages() {
-    for (const PackagePointer& package : std::vector(_inFlight)) package->CancelRequest();
-    for (const PackagePointer& package : std::exchange(_currentPackages, {})) {
-        package->CancelRequest();
-        VaneConnector::Abandon(*package);
-    }
-}
+void VaneNetwork::CancelAllCurrentPackages() { _requests.CancelAll(); }
 
 // ---- replies ----------------------------------------------------------------------------------------------
 
@@ -294,36 +248,11 @@ void VaneNetwork::OnReply(const VanePackage& package) {
         if (auto* label = DebugText ? DebugText->Get<engine::Label>() : nullptr)
             label->SetText(server["mem"].TextOr("") + " KB / " + server["mempeak"].TextOr("") +
                            " KB :: " + server["clients"].TextOr("") + " clients");
-    if (const int64_t time = TimeIn(package); time > 0) {
-        const engine::Clock::Ticks late = engine::Clock::UtcNow() - package.SaidAt;
-        _lastServerTimestamp = time;
-        _lastServerTime = engine::Clock::LocalNow() - late;
-    }
-}
-
-engine::Clock::Ticks VaneNetwork::GetServerDateTime(int64_t serverTime) const {
-    // Until the server has told its time, this device's clock counts.
-    if (_lastServerTimestamp == 0)
-        return Util::FromEpoch(serverTime) + (engine::Clock::LocalNow() - engine::Clock::UtcNow());
-    return Util::AddSeconds(_lastServerTime,
-                            static_cast<double>(serverTime) - static_cast<double>(_lastServerTimestamp));
+    _clock.Read(package);
 }
 
 engine::Clock::Ticks VaneNetwork::ServerNow() {
-    if (!Instance || Instance->_lastServerTimestamp == 0) return engine::Clock::UtcNow();
-    return Util::FromEpoch(Instance->_lastServerTimestamp) +
-           (engine::Clock::LocalNow() - Instance->_lastServerTime);
-}
-
-engine::Clock::Ticks VaneNetwork::WhenSaid(const VanePackage& reply) const {
-    const engine::Clock::Ticks now = engine::Clock::UtcNow();
-    const int64_t time = TimeIn(reply);
-    if (time <= 0 || _lastServerTimestamp == 0) return now;
-    // `late`: how long ago the server wrote the reply, less one second. The server sends its time in whole
-    // seconds, and no countdown may end before the server's.
-    const engine::Clock::Ticks late = ServerNow() - Util::FromEpoch(time) - engine::Clock::TicksPerSecond;
-    // An answer can't be older than its request, even if a clock was set meanwhile.
-    return now - std::max<engine::Clock::Ticks>(std::min(late, now - reply.CreatedTime), 0);
+    return Instance ? Instance->_clock.Now() : engine::Clock::UtcNow();
 }
 
 void VaneNetwork::AddResponseTime(float seconds) {

@@ -1,11 +1,14 @@
 #pragma once
 #include "engine/core/Component.h"
-#include "engine/device/SignedPlayer.h"
 #include "foundation/config/GlobalSettingsZQ.h"
 #include "foundation/events/SubscribeHandler.h"
 #include "net/connector/VaneConnector.h"
 #include "net/package/VanePackage.h"
+#include "net/session/GameCenterSignIn.h"
+#include "net/session/ServerClock.h"
 #include "net/session/ServerStatus.h"
+#include "net/session/ServiceSignIn.h"
+#include "net/session/SessionQueue.h"
 #include "net/session/SignInKind.h"
 
 #include <deque>
@@ -81,10 +84,11 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     bool IsProven() const { return !_isUnproven; }
 
     // ---- the server's time ----
-    engine::Clock::Ticks GetServerDateTime(int64_t serverTime) const;  // the server's time as a local date
+    // The server's time as a local date.
+    engine::Clock::Ticks GetServerDateTime(int64_t serverTime) const { return _clock.LocalDate(serverTime); }
     // The server's time in UTC. Until a reply has brought it, this device's.
     static engine::Clock::Ticks ServerNow();
-    engine::Clock::Ticks WhenSaid(const VanePackage& reply) const override;
+    engine::Clock::Ticks WhenSaid(const VanePackage& reply) const override { return _clock.WhenSaid(reply); }
     void AddResponseTime(float seconds) override;
     float MeanResponseTime() const override { return ResponseTimeAvg; }
     float ResponseTimeAvg = 0;
@@ -113,29 +117,13 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void InitialRegistrationCallback(VanePackage& package);
     void SetInitialUsername(const std::string& name);
     void AddDevice(VanePackage& package) const;  // "devtype", "devid", "devname"
+    // Sends a request that can make a new player. Refuses it if this device can't store the player's login.
+    void SendRegister(const PackagePointer& package, VanePackage::Function completion,
+                      VanePackage::Function success, VanePackage::Function error);
+    void ReadServices(const engine::Json& reply);  // the platforms with which the account is linked
 
-    // ---- sign-in with the platform's account, or with this device alone (VaneNetworkPlatform.cpp) ----
-    // Whether the game server (Local) or the platform has refused a sign-in. Means nothing after a success.
-    enum class ServiceTypes { Local, Provider };
-    using ServiceConnection =
-        SubscribeHandler<ServiceTypes, bool /*success*/, std::string /*status*/, std::string /*error code*/,
-                         std::string /*message*/, bool /*may retry*/>;
-    ServiceConnection SubscribeServiceConnectionUpdated{};
-    SubscribeHandler<> SubscribeServiceIngameConnectionDone{};
-    // Without a platform this may end at once with the status "disconnected": then a password is wanted.
-    void StartRegisterToService();
-    void GooglePlay_LoginByDevice() { LoginByDevice(0); }
-    // Signs in with one of the device's logins. A place behind the last one makes a new player.
-    void LoginByDevice(size_t place);
-    void SignUpByDevice();  // makes a new player, and keeps the device's other logins
-    // The place of the device login that the server has refused, if any. Until the server accepts it, the
-    // player can only go on with another account.
-    std::optional<size_t> RefusedLogin() const { return _refusedLogin; }
-    void Login_GooglePlay_Manual();  // links the current account with the platform's
-    // Signs in with the Game Center account (VaneNetworkGameCenter.cpp). If Game Center has failed,
-    // LoginRetry_GameCenter tries again after two seconds.
-    void Login_GameCenter();
-    void LoginRetry_GameCenter();
+    ServiceSignIn SignIn{*this};
+    GameCenterSignIn GameCenter{*this};
 
     static int32_t ChatPingTimer;  // seconds, as the server sends them; nothing reads them
     void SetChatPing(int32_t seconds) override { ChatPingTimer = seconds; }
@@ -144,42 +132,11 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void OnCreated() override;
     void OnDestroyed() override;
 
-  protected:
-    void SendRegister(const PackagePointer& package, VanePackage::Function completion,
-                      VanePackage::Function success, VanePackage::Function error);
-    std::optional<std::set<std::string>> _loginServices{};
-    bool _loginServiceConnecting = false;
-
   private:
-    void SignInWithoutPlatform();
-    engine::Routine SignInToPlatform();
-    void AskPlatform();
-    void OnPlatformAnswer(bool success, const std::string& authCode, const std::string& idToken,
-                          int errorCode, const std::string& errorText);
-    void SendPlatformAccount(const std::string& authCode, const std::string& idToken);
-    void LinkPlatformAccount(const std::string& authCode, const std::string& idToken);
-    void EndLink(const std::string& text);
-    void AuthenticateGameCenter();
-    engine::Routine RetryGameCenter();
-    void ProveGameCenterPlayer();
-    void SendGameCenterAccount(const engine::SignedPlayerService::Proof& proof);
-
-    // Functions that several sign-ins with a platform or with this device use.
-    void TellService(ServiceTypes service, bool success, const std::string& status,
-                     const std::string& code = {}, const std::string& message = {});
-    void TellAuthorizing(ServiceTypes service);
-    void PlatformFailed(const std::string& report, const char* place, int code, const std::string& text);
-    bool FailsOnPurpose();  // a developer's switch: this object's first two platform sign-ins fail
-    void SendServiceRequest(const PackagePointer& package, VanePackage::Function completion,
-                            VanePackage::Function error);
-    VanePackage::Function AuthorizationFailed();
-
     void LoadIdentity();
     void LeaveSession();
     void ForgetSession();
     engine::Routine LeaveAccount(std::function<void()> uncover);
-    void SendNext();
-    void PackageEnded(const VanePackage& package);
     void OnReply(const VanePackage& package);
     void SceneReloaded();
     engine::Routine TellNewScene();
@@ -192,13 +149,8 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     ServerStatus _status = ServerStatus::disabled;
     bool _loggedIn = false;
     bool _isUnproven = false;  // no request has succeeded since the session came into doubt
-    std::deque<PackagePointer> _currentPackages{};
-    std::vector<PackagePointer> _inFlight{};
-    const VanePackage* _currentSendPackage = nullptr;
-    int64_t _lastServerTimestamp = 0;
-    engine::Clock::Ticks _lastServerTime = 0;
+    SessionQueue _requests{*this};
+    ServerClock _clock{};
     std::deque<float> _responseTimes{};
-    std::optional<size_t> _refusedLogin{};  // place of the device login that the server has refused
-    int _testFailCount = 2;
-    bool _serviceAuthenticationInProgress = false;
+    std::optional<std::set<std::string>> _loginServices{};
 };

@@ -119,17 +119,20 @@ void VaneNetwork::ReadIdentity(const VanePackage& package) {
     _isUnproven = ChoosesSignIn = false;
 }
 
+void VaneNetwork::ReadServices(const engine::Json& reply) {
+    if (!reply.Has("services")) return;
+    _loginServices.emplace();
+    for (const engine::Json& service : reply["services"].Elements())
+        _loginServices->insert(service.TextOr(""));
+}
+
 void VaneNetwork::InitialRegistrationCallback(VanePackage& package) {
-    _loginServiceConnecting = false;
+    SignIn.EndConnecting();
     PanelDB::AddLine("rnet", "InitialRegistrationCallback");
     if (package.Error) return;
     const engine::Json& reply = package.ResponseJSON;
     ReadIdentity(package);
-    if (reply.Has("services")) {
-        _loginServices.emplace();
-        for (const engine::Json& service : reply["services"].Elements())
-            _loginServices->insert(service.TextOr(""));
-    }
+    ReadServices(reply);
     if (HasLoginService("googleplay")) VQPlayerPrefs::SetInt("android_pServiceUse", 1);
     if (LacksName(reply))
         AskUsername(reply["nameSuggest"].TextOr(""));
@@ -172,7 +175,7 @@ void VaneNetwork::AskUsername(const std::string& name, const std::string& reason
         if (accepted)
             self->SetInitialUsername(name);
         else
-            self->TellService(ServiceTypes::Local, false, "");
+            self->SignIn.TellService(ServiceSignIn::ServiceTypes::Local, false, "");
     };
     NetBoxes::Instance().Ask(question);
 }

@@ -45,7 +45,7 @@ class ServerBattleTest : public testing::Test {
         engine::Object& place = engine::Object::Create("Board");
         place.Add<TileManager>();
         Board = exits.Board = &place.Add<Loaded>();
-        Network->GooglePlay_LoginByDevice();
+        Network->SignIn.GooglePlay_LoginByDevice();
         ASSERT_TRUE(Until([&] { return Network->UserID >= 1000; }));
         if (!profile.empty()) Profile(profile);
         Network->SetInitialUsername("Ann");

@@ -45,7 +45,7 @@ class PanelDeckManagerTest : public testing::Test {
                 <at path="Above"><use template="screens/collection/ModalDeckViewMini"/></at></use></widget></scene>)";
         engine::Prototype::Enter(engine::Build(engine::ParseNode(scene, "test.xml")), nullptr, true);
         VaneNetwork& network = *VaneNetwork::Instance;
-        network.GooglePlay_LoginByDevice();
+        network.SignIn.GooglePlay_LoginByDevice();
         ASSERT_TRUE(Until([&] { return network.UserID >= 1000; }));
         Server.Control("profile", fmt::format(R"({{"uid":{},{}}})", network.UserID, Riches));
         network.SetInitialUsername("Ann");

@@ -43,7 +43,7 @@ class SignInTest : public GuiTest {
         for (const char* name : {"Beth", "Cid"}) {
             VaneNetwork::Instance->LogOut();
             Choice();
-            VaneNetwork::Instance->SignUpByDevice();
+            VaneNetwork::Instance->SignIn.SignUpByDevice();
             ASSERT_TRUE(Until([&] { return VaneNetwork::Instance->SharedKey != ""; }));
             VaneNetwork::Instance->SetInitialUsername(name);
             ASSERT_TRUE(Until(&IsConnected));

@@ -46,7 +46,7 @@ class FullInfoTest : public testing::Test {
         Hub->ServerCrafting = &records.Add<ServerCrafting>();
         Hub->ServerWar = &records.Add<ServerWar>();
         records.SetActive(true);
-        Network->GooglePlay_LoginByDevice();
+        Network->SignIn.GooglePlay_LoginByDevice();
         // A new player would now be asked for his name.
         ASSERT_TRUE(Until([&] { return Network->UserID >= 1000; }));
         Server.Control("profile", fmt::format(R"({{"uid":{},{}}})", Network->UserID, Riches));

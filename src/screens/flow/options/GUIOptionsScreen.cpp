@@ -71,10 +71,10 @@ void GUIOptionsScreen::DoAwake() {
 
 void GUIOptionsScreen::DoStart() {
     VaneNetwork& network = *VaneNetwork::Instance;
-    network.SubscribeServiceConnectionUpdated.Subscribe(
+    network.SignIn.SubscribeServiceConnectionUpdated.Subscribe(
         *this, [this](auto&&, bool success, auto&&, const std::string& code, const std::string& message,
                       bool) { ServiceConnectionHandler(success, code, message); });
-    network.SubscribeServiceIngameConnectionDone.Subscribe(*this, [this] { RefreshOptions(); });
+    network.SignIn.SubscribeServiceIngameConnectionDone.Subscribe(*this, [this] { RefreshOptions(); });
     engine::Untold::Keep(*this, [this] {
         if (std::exchange(_volumeMoved, false)) Options().SaveSettings(false);
     });

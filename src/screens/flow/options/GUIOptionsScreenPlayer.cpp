@@ -34,7 +34,7 @@ void Confirm(const std::string& title, const std::string& text, MessageBox::Call
 
 // ---- the platform's account -------------------------------------------------------------------------------
 
-void GUIOptionsScreen::ClickConnectGooglePlay() { VaneNetwork::Instance->Login_GooglePlay_Manual(); }
+void GUIOptionsScreen::ClickConnectGooglePlay() { VaneNetwork::Instance->SignIn.Login_GooglePlay_Manual(); }
 
 void GUIOptionsScreen::RefreshGooglePlay() {
     if (!ButtonConnectGooglePlay) return;

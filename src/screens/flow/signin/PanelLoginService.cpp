@@ -32,8 +32,8 @@ void Log(const std::string& action, const ErrorReporter::LogValues& values = {})
 }  // namespace
 
 void PanelLoginService::OnStart() {
-    VaneNetwork::Instance->SubscribeServiceConnectionUpdated.Subscribe(
-        *this, [this](VaneNetwork::ServiceTypes service, bool success, const std::string& status,
+    VaneNetwork::Instance->SignIn.SubscribeServiceConnectionUpdated.Subscribe(
+        *this, [this](ServiceSignIn::ServiceTypes service, bool success, const std::string& status,
                       const std::string& code, const std::string& message,
                       bool) { ServiceConnectionHandler(service, success, status, code, message); });
     SetChoices();
@@ -62,7 +62,7 @@ void PanelLoginService::OnShow(bool) {
 }
 
 void PanelLoginService::ConnectToService() {
-    VaneNetwork::Instance->StartRegisterToService();
+    VaneNetwork::Instance->SignIn.StartRegisterToService();
     if (VaneNetwork::Instance->Status() != ServerStatus::disconnected) return;
     VaneNetwork::Instance->ChoosesSignIn = true;  // when he comes back, the player chooses how to sign in
     PanelUnregistered::Instance->Show();
@@ -109,22 +109,22 @@ void PanelLoginService::ClickLocalService() {
 void PanelLoginService::GoOnByDevice() {
     std::vector<size_t> places(DeviceLogins::All().size());
     std::iota(places.begin(), places.end(), 0);
-    const std::optional<size_t> refused = VaneNetwork::Instance->RefusedLogin();
+    const std::optional<size_t> refused = VaneNetwork::Instance->SignIn.RefusedLogin();
     if (refused) std::ranges::stable_partition(places, [&](size_t place) { return place == *refused; });
     if (places.size() > 1 || refused)
         Offer(std::move(places));
     else
-        Connect(&VaneNetwork::GooglePlay_LoginByDevice);
+        Connect(&ServiceSignIn::GooglePlay_LoginByDevice);
 }
 
 // Offers one login after the other. If the player wants none of them, he chooses another way to sign in, or
 // gets a new account if the server has refused his.
 void PanelLoginService::Offer(std::vector<size_t> places) {
-    const std::optional<size_t> refused = VaneNetwork::Instance->RefusedLogin();
+    const std::optional<size_t> refused = VaneNetwork::Instance->SignIn.RefusedLogin();
     const std::vector<DeviceLogins::Login> logins = DeviceLogins::All();
     if (places.empty() || places.front() >= logins.size()) {
         _signsUp = refused.has_value();
-        if (_signsUp) Connect(&VaneNetwork::SignUpByDevice);
+        if (_signsUp) Connect(&ServiceSignIn::SignUpByDevice);
         return;
     }
     const size_t place = places.front();
@@ -137,7 +137,7 @@ void PanelLoginService::Offer(std::vector<size_t> places) {
                   : "This device knows several players. Do you want to go on as " + player + "?",
         isRefused ? "Try again" : "Continue",
         [self = engine::Ref(*this), place] {
-            if (self) self->Connect([place](VaneNetwork& network) { network.LoginByDevice(place); });
+            if (self) self->Connect([place](ServiceSignIn& signIn) { signIn.LoginByDevice(place); });
         },
         [self = engine::Ref(*this), places] {
             if (self) self->Offer(places);
@@ -151,13 +151,13 @@ void PanelLoginService::Ask(const std::string& text, const std::string& label, s
         {.ShowCancelButton = true, .OKButtonLabel = label, .CancelButtonLabel = "Other account"});
 }
 
-void PanelLoginService::Connect(const std::function<void(VaneNetwork&)>& byDevice) {
+void PanelLoginService::Connect(const std::function<void(ServiceSignIn&)>& byDevice) {
     Log("useLocal");
     ShowWaiting(true);
-    byDevice(*VaneNetwork::Instance);
+    byDevice(VaneNetwork::Instance->SignIn);
 }
 
-void PanelLoginService::ServiceConnectionHandler(VaneNetwork::ServiceTypes service, bool success,
+void PanelLoginService::ServiceConnectionHandler(ServiceSignIn::ServiceTypes service, bool success,
                                                  const std::string& mainStatus, const std::string& code,
                                                  const std::string& message) {
     LabelMain->SetText(mainStatus);
@@ -169,7 +169,7 @@ void PanelLoginService::ServiceConnectionHandler(VaneNetwork::ServiceTypes servi
     }
     ShowWaiting(false);
     Log("error", {{"err", code}, {"msg", message}});
-    const bool platform = service == VaneNetwork::ServiceTypes::Provider;
+    const bool platform = service == ServiceSignIn::ServiceTypes::Provider;
     LabelRetryMessage->SetText(std::string("There was a problem authenticating with the ") +
                                (platform ? "Google Play Games Service" : "Game Server") +
                                ":\n<color=#FF9900>" + code + ": " +
@@ -177,7 +177,8 @@ void PanelLoginService::ServiceConnectionHandler(VaneNetwork::ServiceTypes servi
     SetChoices();
     // After a refusal the device's other logins are offered. But if a new account was refused, the player
     // reads the reason.
-    if (!platform && !wasNew && VaneNetwork::Instance->RefusedLogin() && DeviceLogins::All().size() > 1)
+    if (!platform && !wasNew && VaneNetwork::Instance->SignIn.RefusedLogin() &&
+        DeviceLogins::All().size() > 1)
         GoOnByDevice();
 }
 

@@ -32,14 +32,14 @@ class PanelLoginService : public GUIScreen {
     void ConnectToService();
     void GoOnByDevice();
     void Offer(std::vector<size_t> places);  // asks for each of these device logins whether to use it
-    void Connect(const std::function<void(VaneNetwork&)>& byDevice);
+    void Connect(const std::function<void(ServiceSignIn&)>& byDevice);
     void Ask(const std::string& text, const std::string& label, std::function<void()> stay,
              std::function<void()> otherwise);
     void LetChoose();
     void ShowWaiting(bool waiting);
     void SetChoices();
     void StatusUpdatedHandler(ServerStatus status);
-    void ServiceConnectionHandler(VaneNetwork::ServiceTypes service, bool success,
+    void ServiceConnectionHandler(ServiceSignIn::ServiceTypes service, bool success,
                                   const std::string& mainStatus, const std::string& code,
                                   const std::string& message);
     engine::Routine GoToMainScreen();

@@ -226,8 +226,8 @@ TEST_F(GUIOptionsScreenTest, AnUnansweredResetLoadsTheGameAgainToo) {
 
 TEST_F(GUIOptionsScreenTest, TheLinkToThePlatformsAccountTellsHowItWent) {
     const auto fail = [this](const char* code) {
-        Network->SubscribeServiceConnectionUpdated.Raise(VaneNetwork::ServiceTypes::Provider, false, "", code,
-                                                         "The owl said no.", false);
+        Network->SignIn.SubscribeServiceConnectionUpdated.Raise(ServiceSignIn::ServiceTypes::Provider, false,
+                                                                "", code, "The owl said no.", false);
         MessageBox::Instance->ClickOK();
         return MessageBox::Instance->Text->Text();
     };
@@ -239,7 +239,7 @@ TEST_F(GUIOptionsScreenTest, TheLinkToThePlatformsAccountTellsHowItWent) {
     linked->ResponseJSON =
         engine::Json::Parse(R"({"uid":55,"sid":"ab12","skey":"00ff","services":["googleplay"]})");
     Network->InitialRegistrationCallback(*linked);
-    Network->SubscribeServiceIngameConnectionDone.Raise();
+    Network->SignIn.SubscribeServiceIngameConnectionDone.Raise();
     EXPECT_FALSE(button.Interactable());
     EXPECT_EQ(Widget().ButtonConnectGooglePlayText->Text(), "Google\nPlay:\nLinked");
 }

@@ -1,4 +1,5 @@
-// The network object's sign-in with the account that the device's platform knows, or with the device alone.
+#include "net/session/ServiceSignIn.h"
+
 #include "engine/core/Log.h"
 #include "engine/data/JsonRange.h"
 #include "engine/data/JsonWriter.h"
@@ -32,18 +33,18 @@ void Report(const std::string& failure, const engine::JsonWriter& trace) {
 
 // ---- what the sign-ins share ------------------------------------------------------------------------------
 
-void VaneNetwork::TellService(ServiceTypes service, bool success, const std::string& status,
-                              const std::string& code, const std::string& message) {
+void ServiceSignIn::TellService(ServiceTypes service, bool success, const std::string& status,
+                                const std::string& code, const std::string& message) {
     SubscribeServiceConnectionUpdated.Raise(service, success, status, code, message, true);
 }
 
-void VaneNetwork::TellAuthorizing(ServiceTypes service) {
+void ServiceSignIn::TellAuthorizing(ServiceTypes service) {
     TellService(service, true, "<size=-30>Game Server</size>\nAuthorizing");
 }
 
-void VaneNetwork::PlatformFailed(const std::string& report, const char* place, int code,
-                                 const std::string& text) {
-    _loginServiceConnecting = false;
+void ServiceSignIn::PlatformFailed(const std::string& report, const char* place, int code,
+                                   const std::string& text) {
+    _isConnecting = false;
     PanelDB::AddLine("gplay", "Player Disconnected: " + std::to_string(code));
     TellService(ServiceTypes::Provider, false, "Connection Failed", std::to_string(code), text);
     engine::JsonWriter trace;
@@ -52,34 +53,33 @@ void VaneNetwork::PlatformFailed(const std::string& report, const char* place, i
     Report(report, trace);
 }
 
-bool VaneNetwork::FailsOnPurpose() {
+bool ServiceSignIn::FailsOnPurpose() {
     if (VQPlayerPrefs::GetInt("gpSfal") != 1 || _testFailCount == 0) return false;
     --_testFailCount;
     return true;
 }
 
-void VaneNetwork::SendServiceRequest(const PackagePointer& package, VanePackage::Function completion,
-                                     VanePackage::Function error) {
+void ServiceSignIn::SendServiceRequest(const PackagePointer& package, VanePackage::Function completion,
+                                       VanePackage::Function error) {
     // A server that goes down for maintenance does not answer: the player may try again later.
-    package->Abandoned = [self = engine::Ref(*this)] {
-        if (self) self->_loginServiceConnecting = false;
+    package->Abandoned = [this, network = engine::Ref(_network)] {
+        if (network) _isConnecting = false;
     };
-    SendRegister(package, std::move(completion), {}, std::move(error));
+    _network.SendRegister(package, std::move(completion), {}, std::move(error));
 }
 
-VanePackage::Function VaneNetwork::AuthorizationFailed() {
-    return [self = engine::Ref(*this)](VanePackage& reply) {
-        if (!self) return;
-        self->_loginServiceConnecting = false;
+VanePackage::Function ServiceSignIn::AuthorizationFailed() {
+    return [this, network = engine::Ref(_network)](VanePackage& reply) {
+        if (!network) return;
+        _isConnecting = false;
         engine::LogInfo("GameCenter_OnServiceRegisterFailed: " + reply.ErrorText);
-        self->TellService(ServiceTypes::Local, false, "Authorization Failed", reply.ErrorCode,
-                          reply.ErrorText);
+        TellService(ServiceTypes::Local, false, "Authorization Failed", reply.ErrorCode, reply.ErrorText);
     };
 }
 
 // ---- the platform's account -------------------------------------------------------------------------------
 
-void VaneNetwork::StartRegisterToService() {
+void ServiceSignIn::StartRegisterToService() {
     if (!engine::SignInService::Instance().Exists()) {
         SignInWithoutPlatform();
         return;
@@ -88,21 +88,21 @@ void VaneNetwork::StartRegisterToService() {
     if (VQPlayerPrefs::GetInt(UsesPlatform) != 1 && usesDevice)
         GooglePlay_LoginByDevice();
     else
-        StartRoutine(SignInToPlatform());
+        _network.StartRoutine(SignInToPlatform());
 }
 
-void VaneNetwork::SignInWithoutPlatform() {
-    if (SignedInBy != SignInKind::password) {
+void ServiceSignIn::SignInWithoutPlatform() {
+    if (_network.SignedInBy != SignInKind::password) {
         GooglePlay_LoginByDevice();
         return;
     }
     // The device's login would open another account than the player's password.
-    SetupInitialConnection();
-    if (Status() != ServerStatus::connected) UpdateStatus(ServerStatus::disconnected);
+    _network.SetupInitialConnection();
+    if (_network.Status() != ServerStatus::connected) _network.UpdateStatus(ServerStatus::disconnected);
 }
 
-engine::Routine VaneNetwork::SignInToPlatform() {
-    _loginServiceConnecting = true;
+engine::Routine ServiceSignIn::SignInToPlatform() {
+    _isConnecting = true;
     engine::SignInService& service = engine::SignInService::Instance();
     for (int check = 0; check < Checks && !service.IsAvailable(); ++check) co_await engine::RealSeconds(0.5);
     if (!service.IsAvailable()) {
@@ -113,68 +113,69 @@ engine::Routine VaneNetwork::SignInToPlatform() {
         engine::JsonWriter trace;
         trace.BeginObject().Member("error", "1").Member("place", "GP Auth Unavailable").EndObject();
         Report("GooglePlay Connect", trace);
-        _loginServiceConnecting = false;
+        _isConnecting = false;
         co_return;
     }
     co_await engine::RealSeconds(0.5);
     AskPlatform();
 }
 
-void VaneNetwork::AskPlatform() {
+void ServiceSignIn::AskPlatform() {
     engine::SignInService::Instance().SignIn(
-        GooglePlayClientID, [self = engine::Ref(*this)](const engine::SignInService::Answer& answer) {
-            if (self)
-                self->OnPlatformAnswer(answer.Success, answer.AuthCode, answer.IdToken, answer.ErrorCode,
-                                       answer.ErrorText);
+        _network.GooglePlayClientID,
+        [this, network = engine::Ref(_network)](const engine::SignInService::Answer& answer) {
+            if (network)
+                OnPlatformAnswer(answer.Success, answer.AuthCode, answer.IdToken, answer.ErrorCode,
+                                 answer.ErrorText);
         });
     TellService(ServiceTypes::Provider, true, PlatformConnecting);
 }
 
-void VaneNetwork::OnPlatformAnswer(bool success, const std::string& authCode, const std::string& idToken,
-                                   int errorCode, const std::string& errorText) {
+void ServiceSignIn::OnPlatformAnswer(bool success, const std::string& authCode, const std::string& idToken,
+                                     int errorCode, const std::string& errorText) {
     const bool onPurpose = FailsOnPurpose();
     if (onPurpose || !success) {
         PlatformFailed("GooglePlay Connect", "GP Auth Fail", onPurpose ? 16 : errorCode,
                        onPurpose ? "SIGN_IN_CANCELLED" : errorText);
         return;
     }
-    if (Status() == ServerStatus::connected)
+    if (_network.Status() == ServerStatus::connected)
         LinkPlatformAccount(authCode, idToken);
     else
         SendPlatformAccount(authCode, idToken);
     TellAuthorizing(ServiceTypes::Provider);
 }
 
-void VaneNetwork::SendPlatformAccount(const std::string& authCode, const std::string& idToken) {
-    UpdateStatus(ServerStatus::registering);
+void ServiceSignIn::SendPlatformAccount(const std::string& authCode, const std::string& idToken) {
+    _network.UpdateStatus(ServerStatus::registering);
     const PackagePointer package = VanePackage::Make("register", OrderKind::Once, false);
     package->AddValue("a", "loginService");
     package->AddValue("service", "googlePlay");
-    AddDevice(*package);
+    _network.AddDevice(*package);
     package->AddTimeZone();
     package->AddPostValue("token", authCode);
     package->AddPostValue("token2", idToken);
     const auto ended = [this](VanePackage& reply) {
         RememberPlatform();
-        if (!reply.Error) SignedInBy = SignInKind::platform;
-        InitialRegistrationCallback(reply);
+        if (!reply.Error) _network.SignedInBy = SignInKind::platform;
+        _network.InitialRegistrationCallback(reply);
     };
     SendServiceRequest(package, ended, AuthorizationFailed());
 }
 
 // ---- the device alone -------------------------------------------------------------------------------------
 
-void VaneNetwork::SignUpByDevice() { LoginByDevice(DeviceLogins::All().size()); }
+void ServiceSignIn::SignUpByDevice() { LoginByDevice(DeviceLogins::All().size()); }
 
-void VaneNetwork::LoginByDevice(size_t place) {
+void ServiceSignIn::LoginByDevice(size_t place) {
     const std::vector<DeviceLogins::Login> logins = DeviceLogins::All();
     const bool known = place < logins.size();
     const DeviceLogins::Login login = known ? logins[place] : DeviceLogins::Login();
-    UpdateStatus(ServerStatus::registering);
+    _network.UpdateStatus(ServerStatus::registering);
     const PackagePointer package = VanePackage::Make("register", OrderKind::SignIn, known);
     package->AddValue("a", "loginService");
     package->AddValue("service", "device");
-    AddDevice(*package);
+    _network.AddDevice(*package);
     package->AddValue("lsType", "android");
     package->AddTimeZone();
     if (known) {
@@ -191,66 +192,61 @@ void VaneNetwork::LoginByDevice(size_t place) {
             else if (place > 0)
                 DeviceLogins::Use(login);
             _refusedLogin.reset();
-            SignedInBy = SignInKind::device;
+            _network.SignedInBy = SignInKind::device;
         }
-        InitialRegistrationCallback(reply);
+        _network.InitialRegistrationCallback(reply);
     };
-    SendServiceRequest(package, ended, [self = engine::Ref(*this), known, place](VanePackage& reply) {
-        if (!self) return;
-        // If a sign-up is refused, the login that was refused before it stays noted.
-        if (known) self->_refusedLogin = reply.IsOutcomeUnknown() ? std::nullopt : std::optional(place);
-        self->TellService(ServiceTypes::Local, false, "Authorization Failed", reply.ErrorCode,
-                          reply.ErrorText);
-    });
+    SendServiceRequest(
+        package, ended, [this, network = engine::Ref(_network), known, place](VanePackage& reply) {
+            if (!network) return;
+            // If a sign-up is refused, the login that was refused before it stays noted.
+            if (known) _refusedLogin = reply.IsOutcomeUnknown() ? std::nullopt : std::optional(place);
+            TellService(ServiceTypes::Local, false, "Authorization Failed", reply.ErrorCode, reply.ErrorText);
+        });
     TellAuthorizing(ServiceTypes::Local);
 }
 
 // ---- linking a running account ----------------------------------------------------------------------------
 
-void VaneNetwork::Login_GooglePlay_Manual() {
-    PanelDB::AddLine("gplay",
-                     std::string("Register manually ") + (_loginServiceConnecting ? "RUNNING" : "-"));
-    if (_loginServiceConnecting) return;
+void ServiceSignIn::Login_GooglePlay_Manual() {
+    PanelDB::AddLine("gplay", std::string("Register manually ") + (_isConnecting ? "RUNNING" : "-"));
+    if (_isConnecting) return;
     engine::SignInService::Instance().SignOut();
-    StartRoutine(SignInToPlatform());
+    _network.StartRoutine(SignInToPlatform());
 }
 
-void VaneNetwork::LinkPlatformAccount(const std::string& authCode, const std::string& idToken) {
+void ServiceSignIn::LinkPlatformAccount(const std::string& authCode, const std::string& idToken) {
     const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     package->AddValue("a", "loginService");
     package->AddValue("action", "connect");
     package->AddValue("service", "googlePlay");
-    AddDevice(*package);
+    _network.AddDevice(*package);
     package->AddTimeZone();
     package->AddPostValue("token", authCode);
     package->AddPostValue("token2", idToken);
-    package->SharedKey = SharedKey;
+    package->SharedKey = _network.SharedKey;
     const auto named = [] {
         const std::string name = engine::SignInService::Instance().PlayerName();
         return name.empty() ? "" : " (" + Util::Foreign(name) + ")";
     };
     const auto ended = [this, named](VanePackage& reply) {
-        _loginServiceConnecting = false;  // the button works again after any answer
+        _isConnecting = false;  // the button works again after any answer
         if (reply.Error) return;
         const engine::Json& answer = reply.ResponseJSON;
-        if (answer.Has("services")) {
-            _loginServices.emplace();
-            for (const engine::Json& service : answer["services"].Elements())
-                _loginServices->insert(service.TextOr(""));
-        }
+        _network.ReadServices(answer);
         if (answer["result"].Int() != 1) return;
-        if (HasLoginService("googleplay")) RememberPlatform();
+        if (_network.HasLoginService("googleplay")) RememberPlatform();
         PanelDB::AddLine("gplay", "Registered to gplay in-game");
         EndLink("Account is now connected to Google Play" + named() + ".");
     };
-    SendServiceRequest(package, ended, [self = engine::Ref(*this), named](VanePackage& reply) {
-        if (!self) return;
+    SendServiceRequest(package, ended, [this, network = engine::Ref(_network), named](VanePackage& reply) {
+        if (!network) return;
         PanelDB::AddLine("gplay", "Registered to gplay in-game FAILED");
-        self->EndLink("Connection to Google Play" + named() + " failed:\n" + reply.ErrorText);
+        EndLink("Connection to Google Play" + named() + " failed:\n" + reply.ErrorText);
     });
 }
 
-void VaneNetwork::EndLink(const std::string& text) {
+void ServiceSignIn::EndLink(const std::string& text) {
     NetBoxes::Message message;
     message.Title = "Connect";
     message.Text = text;
