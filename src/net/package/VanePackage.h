@@ -75,9 +75,6 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     // given up instead, without an error.
     void OnlyFor(engine::Object& screen) { _screen = engine::Ref(screen); }
     bool IsForNobody() const { return _screen && !(*_screen && (*_screen)->IsActiveInTree()); }
-    // Why the request has failed.
-    enum class Failure { Lost, Nonsense, Refused };
-    Failure WhyFailed() const;
     bool GoesAgain() const;                   // whether it is sent again by itself after this error
     void CountRetry();                        // counts one more sending after this error
     bool Tells(std::string_view path) const;  // whether the answer has the key at this path
@@ -99,8 +96,8 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     bool IsOutdated() const { return ErrorCode == "BEHIND"; }
     // The server's answer about an order that it will never carry out.
     static constexpr std::string_view NeverDone = "never";
-    // The answer to the order was lost, so the server may have carried it out. The data that show this are being
-    // loaded. Until they are read, the player must not be told that the order has failed.
+    // The answer to the order was lost, so the server may have carried it out. The data that show this are
+    // being loaded. Until they are read, the player must not be told that the order has failed.
     bool IsLostOrder() const { return IsOutcomeUnknown() && Rules().Loads != OrderRules::Anew::Nothing; }
 
     Function Callback{};                // set by VaneNetwork, called when the request has ended
@@ -149,7 +146,10 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
         uint32_t Edition = 0;
     };
 
+    enum class Failure { Lost, Nonsense, Refused };
+
     explicit VanePackage(OrderKind kind) : _kind(kind) {}
+    Failure WhyFailed() const;  // decides how often the request is sent again
     OwedCard& Owed(int32_t cardId);
 
     engine::OrderedMap<std::string, std::string> _queryValues{}, _queryPostValues{};

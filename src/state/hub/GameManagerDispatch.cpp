@@ -58,19 +58,17 @@ engine::Routine GameManager::Dispatch(PackagePointer reply) {
 void GameManager::ApplySections(const VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;
     const SecondsCountFrom said(package.SaidAt);  // times in the reply count from when the server wrote it
-    Payments.SettleLost(package);
     // If one section is broken, the others are still read.
     const auto section = [](const engine::Json& node, const std::string& name, auto&& read) {
         if (node.IsPresent()) engine::Guard(name, [&] { read(node); });
     };
 
     section(reply["campaign"], "campaign", [&](const engine::Json& node) {
-        const auto seen = Payments.Seen();
-        if (ServerCampaign) ServerCampaign->UpdateFromJSON(node, package.TestPackage);
-        Payments.RepeatAhead(seen);
+        Payments.Read(package, [&] {
+            if (ServerCampaign) ServerCampaign->UpdateFromJSON(node, package.TestPackage);
+        });
         // A reply that has been overtaken brings money and cards as they were before.
         if (WasOvertaken(package, _lastCampaign)) Payments.ReloadInfo();
-        Payments.FindLate(package, seen);
     });
     section(reply["campaign"], "campaign, war", [&](const engine::Json& node) {
         if (ServerWar) ServerWar->UpdateFromJSON(node);

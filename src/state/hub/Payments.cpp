@@ -4,12 +4,10 @@
 #include "net/connector/VaneConnectorHTTP.h"
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/cards/ServerCard.h"
 #include "state/crafting/ServerCrafting.h"
 #include "state/hub/GameManager.h"
 #include "state/store/ServerStore.h"
 #include "state/upward/CurrencyBar.h"
-#include "state/upward/GameView.h"
 
 #include <algorithm>
 
@@ -20,24 +18,34 @@ namespace {
 constexpr double SecondsToLookAgain = 12;
 constexpr double SecondsToProof = 1;  // any success within this time proves that the server knows the session
 constexpr int MostRefused = 3;        // failed loads in a row after which the session is in doubt
-// Up to this many payments of unknown outcome, all combinations are compared with the server's money.
-constexpr size_t MostInDoubt = 8;
 constexpr auto NotDone = "Your last action has not gone through yet.";
 
-// Subtracts the amounts in `paid` whose bits are set in `set` from the money in `purse`.
-Payments::Purse Without(Payments::Purse purse, const std::vector<Payments::Purse>& paid, size_t set) {
-    for (size_t i = 0; i < paid.size(); ++i)
-        if (set >> i & 1) purse = purse - paid[i];
-    return purse;
+}  // namespace
+
+Payments::Order& Payments::Move(VanePackage& package, Stage stage) {
+    const auto found =
+        std::ranges::find(_orders, &package, [](const Order& one) { return one.Package.get(); });
+    if (found == _orders.end())
+        _orders.push_back({.Package = package.shared_from_this()});
+    else
+        std::rotate(found, found + 1, _orders.end());
+    _orders.back().At = stage;
+    return _orders.back();
 }
 
-}  // namespace
+template <class Condition>
+Payments::Orders Payments::Take(const Condition& isMeant) {
+    const auto meant = std::ranges::stable_partition(_orders, std::not_fn(isMeant));
+    Orders taken(std::move_iterator(meant.begin()), std::move_iterator(meant.end()));
+    _orders.erase(meant.begin(), meant.end());
+    return taken;
+}
 
 bool Payments::Send(const PackagePointer& package, const std::function<void()>& foresee) {
     if (!package->TakeSyncLock()) return false;
     std::erase_if(_gathering, [&](const auto& one) { return one.expired() || one.lock() == package; });
     if (foresee) foresee();
-    _waiting.push_back(package);
+    Move(*package, Stage::Waiting);
     Next();
     return true;
 }
@@ -49,9 +57,9 @@ void Payments::LoadAnew(VanePackage& lost, double seconds) {
     const double last =
         std::max(lost.TimeSent + OrderRules::SecondsUnderWay - now, seconds + SecondsToLookAgain);
     lost.TakeSyncLock();
-    _lost.push_back({lost.shared_from_this(), now + seconds});
+    Move(lost, Stage::Unseen).Due = now + seconds;
     _lateUntil = std::max(_lateUntil, now + last + SecondsToLookAgain);
-    if (lost.BringsPack) _packUntil = _lateUntil;
+    if (lost.BringsPack) _packs.Expect(_lateUntil);
     if (seconds > 0)
         engine::StartRoutineFor(_hub.Host(), ReloadLater(_hub, seconds));
     else
@@ -61,87 +69,103 @@ void Payments::LoadAnew(VanePackage& lost, double seconds) {
 }
 
 void Payments::LoadNews(VanePackage& done) {
-    // If `done` is the request that was sent last, its `Over` sends the next payment and must not be delayed.
-    const bool isInRow = _sent.lock().get() == &done;
     if (done.Rules().Kind == OrderKind::Farewell) {
         ReloadInfo();
         return done.Succeed();  // at once, since this answer also has the battle's next actions
     }
     done.TakeSyncLock();
-    _unseen.push_back({done.shared_from_this(), isInRow ? nullptr : std::exchange(done.Over, nullptr)});
+    // If `done` is the request that was sent last, its `Over` sends the next payment and must not be delayed.
+    const bool isInRow = std::ranges::any_of(
+        _orders, [&](const Order& one) { return one.Package.get() == &done && one.At == Stage::Sent; });
+    Move(done, Stage::Unseen).Over = isInRow ? nullptr : std::exchange(done.Over, nullptr);
     ReloadInfo();
 }
 
-bool Payments::Awaits(std::string_view shown) const { return Awaits(_loading, shown); }
-bool Payments::Awaits(const std::vector<Done>& orders, std::string_view shown) {
-    return std::ranges::any_of(orders, [shown](const Done& one) {
-        const std::vector<std::string>& all = one.Order->Shows;
-        return std::ranges::find(all, shown) != all.end() && !one.Order->Tells(shown);
+bool Payments::Awaits(std::string_view shown) const { return Awaits(_orders, shown); }
+bool Payments::Awaits(const Orders& orders, std::string_view shown) {
+    return std::ranges::any_of(orders, [shown](const Order& one) {
+        const std::vector<std::string>& all = one.Package->Shows;
+        return one.At == Stage::Loading && one.IsDone() && std::ranges::find(all, shown) != all.end() &&
+               !one.Package->Tells(shown);
     });
 }
 
 // The player's data may lack the store and the workshop, which then come with requests of their own.
-engine::Routine Payments::Finish(engine::Ref<GameManager> hub, std::vector<Done> done) {
+engine::Routine Payments::Finish(engine::Ref<GameManager> hub, Orders done) {
     const bool isGoods = Awaits(done, Goods), isJob = Awaits(done, Job);
     co_await engine::Until([hub, isGoods, isJob] {
         return !hub || !((isGoods && hub->ServerStore && hub->ServerStore->Loading) ||
                          (isJob && hub->ServerCrafting && hub->ServerCrafting->Loading));
     });
-    for (const Done& one : done) {
-        const SecondsCountFrom said(one.Order->SaidAt);
-        one.Order->ClearSyncLock();
-        one.Order->Succeed();
+    for (const Order& one : done) {
+        const SecondsCountFrom said(one.Package->SaidAt);
+        one.Package->ClearSyncLock();
+        one.Package->Succeed();
         if (one.Over) engine::Guard("the end of an order", one.Over);
     }
     CurrencyBar::Instance().RefreshCurrencies();
 }
 
-void Payments::SettleLost(const VanePackage& reply) {
-    _givenBack.clear();
-    _cardsSeen.clear();
-    const ServerCampaign* campaign = _hub.ServerCampaign.Get();
-    if (campaign && MayTellPack(reply))
-        for (const auto& [id, card] : campaign->Cards) _cardsSeen[id] = card->Number;
-    if (&reply != _info) return;
+// ---- reading a reply --------------------------------------------------------------------------------------
+
+void Payments::Read(const VanePackage& reply, const std::function<void()>& read) {
+    const bool isInfo = &reply == _info, mayTellPack = MayTellPack(reply);
+    const LatePacks::Copies owned = mayTellPack ? LatePacks::Owned() : LatePacks::Copies();
+    const std::vector<Purse> givenBack = isInfo ? SettleLost() : std::vector<Purse>();
+    const Purse seen = Seen();
+    read();
+    if (RepeatAhead(seen, givenBack)) NetBoxes::Instance().ShowConnectionError(NotDone);
+    if (mayTellPack) _packs.Count(owned);
+    if (isInfo) return _packs.Show();
+    // Other replies show that the money has changed, but not what the player has got for it.
+    if (engine::Clock::UnscaledTime() <= _lateUntil && !(Seen() == seen)) ReloadInfo();
+}
+
+std::vector<Purse> Payments::SettleLost() {
+    std::vector<Purse> givenBack;
     const double soon = engine::Clock::UnscaledTime() + SecondsToLookAgain;
     const VaneConnectorHTTP* const server = VaneNetwork::Http();
-    for (const PackagePointer& order : std::exchange(_settling, {})) {
+    for (const Order& one : Take([](const Order& one) { return one.At == Stage::Loading && one.IsLost(); })) {
+        VanePackage& order = *one.Package;
         // Counts from now, since `_lateUntil` may have passed while the connection was lost.
         _lateUntil = std::max(_lateUntil, soon);
-        if (order->BringsPack) _packUntil = std::max(_packUntil, soon);
-        order->ClearSyncLock();
+        if (order.BringsPack) _packs.Expect(soon);
+        order.ClearSyncLock();
         const Purse before = Seen();
-        if (order->CallbackError) engine::Guard("a lost order", [&] { order->CallbackError(*order); });
-        _givenBack.push_back(Seen() - before);
+        if (order.CallbackError) engine::Guard("a lost order", [&] { order.CallbackError(order); });
+        givenBack.push_back(Seen() - before);
         // An order without money doesn't change the purse, so the server is asked whether it was carried out.
-        if (server && _givenBack.back() == Purse())
-            server->AskIfNeverDone(*order, [] { NetBoxes::Instance().ShowConnectionError(NotDone); });
+        if (server && givenBack.back() == Purse())
+            server->AskIfNeverDone(order, [] { NetBoxes::Instance().ShowConnectionError(NotDone); });
     }
+    return givenBack;
 }
 
-void Payments::FindLate(const VanePackage& reply, const Purse& seen) {
-    const double now = engine::Clock::UnscaledTime();
-    if (std::exchange(_isUndone, false)) NetBoxes::Instance().ShowConnectionError(NotDone);
-    if (MayTellPack(reply)) CountFound();
-    if (&reply == _info) ShowFound();
-    // Other replies show that the money has changed, but not what the player has got for it.
-    if (&reply != _info && now <= _lateUntil && !(Seen() == seen)) ReloadInfo();
-}
-
-std::vector<PackagePointer> Payments::Open() const {
+bool Payments::RepeatAhead(const Purse& seen, const std::vector<Purse>& givenBack) {
+    for (const auto& one : _gathering)
+        if (const PackagePointer package = one.lock()) package->RepeatAhead();
+    for (const Order& one : _orders)
+        if (one.At == Stage::Waiting) one.Package->RepeatAhead();
     std::vector<PackagePointer> open;
-    if (const PackagePointer sent = _sent.lock(); sent && sent->Active) open.push_back(sent);
-    for (const Lost& lost : _lost) open.push_back(lost.Order);
-    open.insert(open.end(), _settling.begin(), _settling.end());
-    return open;
+    std::vector<Purse> paid;
+    for (const Stage stage : {Stage::Sent, Stage::Unseen, Stage::Loading})
+        for (const Order& one : _orders) {
+            if (one.At != stage || !one.IsOpen()) continue;
+            const VanePackage& order = *open.emplace_back(one.Package);
+            paid.push_back(
+                {order.RollbackGold.Undone(), order.RollbackGems.Undone(), order.RollbackWar.Undone()});
+        }
+    const Explained why = Explain(seen, Seen(), givenBack, paid);
+    for (size_t i = 0; i < open.size(); ++i)
+        if (why.LacksOrder(i)) open[i]->RepeatAhead();
+    return why.IsUndone;
 }
 
 bool Payments::IsPackOpen() const {
-    const auto isUnseen = [](const Done& one) { return one.Order->LacksPack(); };
-    return std::ranges::any_of(Open(), [](const auto& order) { return order->BringsPack; }) ||
-           std::ranges::any_of(_unseen, isUnseen) || std::ranges::any_of(_loading, isUnseen);
+    return std::ranges::any_of(_orders, [](const Order& one) {
+        return one.IsOpen() ? one.Package->BringsPack : one.IsDone() && one.Package->LacksPack();
+    });
 }
-bool Payments::AwaitsPack() const { return engine::Clock::UnscaledTime() <= _packUntil || IsPackOpen(); }
 
 // Whether the reply may bring a pack's cards. A refresh may bring those of a lost order.
 bool Payments::MayTellPack(const VanePackage& reply) const {
@@ -149,68 +173,12 @@ bool Payments::MayTellPack(const VanePackage& reply) const {
     return (isNews && AwaitsPack()) || reply.LacksPack();
 }
 
-// Counts the cards that came with this reply and that the player has not seen arrive.
-void Payments::CountFound() {
-    const ServerCampaign* campaign = _hub.ServerCampaign.Get();
-    if (!campaign) return;
-    for (const auto& [id, card] : campaign->Cards) {
-        const auto seen = _cardsSeen.find(id);
-        const int32_t more = std::min(card->Number - (seen == _cardsSeen.end() ? 0 : seen->second),
-                                      card->ServerNumber - card->ServerOldNumber);
-        if (more > 0) _found[id] += more;
-    }
-}
-
-// Shows the cards that were counted, the rarest last.
-void Payments::ShowFound() {
-    const auto counted = std::exchange(_found, {});
-    const ServerCampaign* campaign = _hub.ServerCampaign.Get();
-    if (!campaign) return;
-    RecordList<ServerCard> found;
-    for (const auto& [id, more] : counted) {
-        const auto card = campaign->Cards.Get(id);
-        if (!card) continue;
-        found.push_back(std::make_shared<ServerCard>(*card, false));
-        found.back()->Number = more;
-    }
-    std::ranges::stable_sort(found, {}, [](const auto& card) { return card->Rarity; });
-    if (!found.empty()) GameView::Instance().TurnOver(found);
-}
-
-Payments::Purse Payments::Seen() const {
+Purse Payments::Seen() const {
     const ServerCampaign* campaign = _hub.ServerCampaign.Get();
     return campaign ? Purse{campaign->Gold, campaign->Gold2, campaign->GoldWar} : Purse();
 }
 
-// Finds out which of the open payments, and of those just given back, the server has carried out: looks for a
-// set that explains the player's money.
-Payments::Told Payments::Explain(const Purse& seen, const std::vector<Purse>& open) const {
-    const size_t settled = _givenBack.size(), all = settled + open.size();
-    if (all > MostInDoubt) return {};
-    for (size_t set = 0; set < size_t(1) << all; ++set) {
-        const size_t done = set & ((size_t(1) << settled) - 1), lacking = set >> settled;
-        if (!(Without(Seen(), open, lacking) == Without(seen, _givenBack, done))) continue;
-        bool isUndone = false;
-        for (size_t i = 0; i < settled; ++i) isUndone |= (done >> i & 1) == 0 && !(_givenBack[i] == Purse());
-        return {lacking, isUndone};
-    }
-    return {};
-}
-
-void Payments::RepeatAhead(const Purse& seen) {
-    for (const auto& one : _gathering)
-        if (const PackagePointer package = one.lock()) package->RepeatAhead();
-    for (const PackagePointer& package : _waiting) package->RepeatAhead();
-    const std::vector<PackagePointer> open = Open();  // without the order that this reply answers
-    std::vector<Purse> paid;
-    for (const PackagePointer& order : open)
-        paid.push_back(
-            {order->RollbackGold.Undone(), order->RollbackGems.Undone(), order->RollbackWar.Undone()});
-    const Told told = Explain(seen, paid);
-    _isUndone = told.IsUndone;
-    for (size_t i = 0; i < open.size(); ++i)
-        if (told.Lacks == SIZE_MAX || (told.Lacks >> i & 1)) open[i]->RepeatAhead();
-}
+// ---- one request after the other --------------------------------------------------------------------------
 
 void Payments::ReloadInfo() {
     _reload = true;
@@ -222,7 +190,6 @@ void Payments::ProveSession(std::function<void()> proven) {
     VaneNetwork::Instance->AskForProof();
     engine::StartRoutineFor(_hub.Host(), Prove(_hub, std::move(proven)));
 }
-
 engine::Routine Payments::Prove(engine::Ref<GameManager> hub, std::function<void()> proven) {
     co_await engine::RealSeconds(SecondsToProof);
     if (!hub || !VaneNetwork::Instance) co_return;
@@ -234,9 +201,9 @@ engine::Routine Payments::Prove(engine::Ref<GameManager> hub, std::function<void
 
 void Payments::Next() {
     if (_underWay || !VaneNetwork::Instance) return;
-    if (!_waiting.empty()) {
-        const PackagePointer payment = _waiting.front();
-        _waiting.pop_front();
+    const auto next = std::ranges::find(_orders, Stage::Waiting, &Order::At);
+    if (next != _orders.end()) {
+        const PackagePointer payment = Move(*next->Package, Stage::Sent).Package;
         Leave(payment, &Payments::PaymentEnded);
     } else if (std::exchange(_reload, false)) {
         AskForInfo();
@@ -247,24 +214,24 @@ void Payments::AskForInfo() {
     const PackagePointer info = _hub.MakeFullInfo();
     info->CallbackError = VanePackage::CallbackNoAction;
     _info = info.get();
-    std::erase_if(_lost, [&, now = engine::Clock::UnscaledTime()](const Lost& lost) {
-        if (lost.Due <= now) _settling.push_back(lost.Order);
-        return lost.Due <= now;
-    });
-    std::ranges::move(std::exchange(_unseen, {}), std::back_inserter(_loading));
+    const double now = engine::Clock::UnscaledTime();
+    for (const Order& one : Orders(_orders))  // a copy, since `Move` changes the list
+        if (one.At == Stage::Unseen && one.Due <= now) Move(*one.Package, Stage::Loading);
     Leave(info, &Payments::ReloadEnded);
 }
 
 void Payments::Leave(const PackagePointer& package, void (Payments::*ended)(const VanePackage&)) {
     _underWay = true;
-    _sent = package;
     package->Over = [hub = engine::Ref(_hub), ended, raw = package.get(), own = std::move(package->Over)] {
         if (own) engine::Guard("the end of an order", own);
         if (!hub) return;
-        hub->Payments._underWay = false;
-        hub->Payments._sent.reset();
-        (hub->Payments.*ended)(*raw);
-        hub->Payments.Next();
+        Payments& self = hub->Payments;
+        self._underWay = false;
+        // A lost order, or one whose answer lacks news, is `Unseen` by now and stays in the list.
+        const Orders over =
+            self.Take([raw](const Order& one) { return one.At == Stage::Sent && one.Package.get() == raw; });
+        (self.*ended)(*raw);
+        self.Next();
     };
     VaneNetwork::Instance->SessionSend(package);
 }
@@ -277,7 +244,7 @@ bool Payments::IsRefused(const VanePackage& payment) {
 
 void Payments::PaymentEnded(const VanePackage& order) {
     // Forgets the counted cards if no pack is awaited, or if this order's own answer has shown its pack.
-    if (!AwaitsPack() || (order.BringsPack && !IsPackOpen())) _found.clear();
+    if (!AwaitsPack() || (order.BringsPack && !IsPackOpen())) _packs.Forget();
     if (IsRefused(order) || (order.Error && order.IsOutdated())) {
         _reload = true;
         // The player's data are loaded next, and prove the session.
@@ -287,12 +254,12 @@ void Payments::PaymentEnded(const VanePackage& order) {
 }
 
 void Payments::ReloadEnded(const VanePackage& info) {
-    if (!info.Error) SettleLost(info);  // settled now, since the reply's sections may be read later
+    if (!info.Error) SettleLost();  // settled now, since the reply's sections may be read later
     _info = nullptr;
     if (!info.Error) {
         _failedReloads = 0;
-        if (!_loading.empty())
-            engine::StartRoutineFor(_hub.Host(), Finish(_hub, std::exchange(_loading, {})));
+        if (Orders done = Take([](const Order& one) { return one.At == Stage::Loading; }); !done.empty())
+            engine::StartRoutineFor(_hub.Host(), Finish(_hub, std::move(done)));
         return CurrencyBar::Instance().RefreshCurrencies();
     }
     const double pause = _failedReloads == 0 ? 0.5 : _failedReloads == 1 ? 2 : 5;

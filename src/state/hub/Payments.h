@@ -2,11 +2,10 @@
 #include "engine/core/Ref.h"
 #include "engine/core/Routine.h"
 #include "net/connector/LostOrders.h"
+#include "state/hub/LatePacks.h"
+#include "state/hub/Purse.h"
 
-#include <cstdint>
-#include <deque>
 #include <functional>
-#include <map>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -20,8 +19,9 @@ class GameManager;
 // are loaded at once: until they are there, the order keeps its `SyncLockKey`, so that the player can't give
 // it again, and its success callback waits.
 //
-// The player sees the result at once. The requests are sent one after the other: a late reply would show the
-// money as it was before a newer payment.
+// `Stage` tells where an order is; docs/ways.md has a table of what begins and ends each stage. The player
+// sees the result at once. The requests are sent one after the other: a late reply would show the money as it
+// was before a newer payment.
 //
 //     const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
 //     package->SyncLockKey = "claimStash";
@@ -59,23 +59,11 @@ class Payments : public LostPayments {
     // Whether the order was refused because the price has changed since the player saw it.
     static bool HasNewPrice(const VanePackage& refused) { return refused.ErrorCode == "PRICE"; }
 
-    // The player's money. A reply lacks payments that have not reached the server yet: `RepeatAhead` applies
-    // them again. To find out whether the reply includes a payment that was sent, its money is compared with
-    // what the player has `seen` before.
-    struct Purse {
-        int32_t Gold = 0, Gems = 0, War = 0;
-        bool operator==(const Purse&) const = default;
-        Purse operator-(const Purse& other) const {
-            return {Gold - other.Gold, Gems - other.Gems, War - other.War};
-        }
-    };
-    Purse Seen() const;
-    void RepeatAhead(const Purse& seen);
-    // To be called with each reply before its news are read.
-    void SettleLost(const VanePackage& reply);
-    // To be called with each reply after its news are read. A change of the money may come from a lost order
-    // that was carried out late: then the player's data are loaded again, and the cards of a pack are shown.
-    void FindLate(const VanePackage& reply, const Purse& seen);
+    // Has `read` read the section "campaign" of a reply. Before that, settles the lost orders whose outcome
+    // the reply shows. After it, applies again what the reply lacks: payments that had not reached the server
+    // yet. If the money has changed because a lost order was carried out late, loads the player's data again.
+    void Read(const VanePackage& reply, const std::function<void()>& read);
+
     // Loads the player's data again once no payment is under way, and tries until they come. But if the
     // game waits for them and the server has refused them after two failures, the player has to sign in
     // again.
@@ -85,55 +73,54 @@ class Payments : public LostPayments {
     void ProveSession(std::function<void()> proven = [] {});
 
   private:
-    struct Told {
-        // One bit for each open order that the server's data lack. SIZE_MAX: all, since no set of them
-        // explains the player's money, or there are too many to try all sets.
-        size_t Lacks = SIZE_MAX;
-        bool IsUndone = false;  // an order that was settled just now has not been carried out
+    enum class Stage {
+        Waiting,  // until the requests before it have ended
+        Sent,     // until its own request has ended
+        Unseen,   // no reply shows what it has changed: from `Due` on, the player's data are asked for
+        Loading,  // the request for these data is under way
     };
-    Told Explain(const Purse& seen, const std::vector<Purse>& open) const;
+    struct Order {
+        PackagePointer Package{};
+        Stage At{};
+        double Due = 0;                // in unscaled seconds
+        std::function<void()> Over{};  // the package's own, if it has to wait for the data, too
+
+        bool IsLost() const { return At >= Stage::Unseen && Package->IsOutcomeUnknown(); }
+        bool IsDone() const { return At >= Stage::Unseen && !IsLost(); }
+        // Whether it was carried out is not known yet. While its own reply is read, it is known.
+        bool IsOpen() const { return IsLost() || (At == Stage::Sent && Package->Active); }
+    };
+    using Orders = std::vector<Order>;
+
+    // The only place that sets a stage. The order, which may be new here, goes to the end of the list.
+    Order& Move(VanePackage& package, Stage stage);
+    template <class Condition>
+    Orders Take(const Condition& isMeant);  // removes these orders from the list
     void Next();
     void Leave(const PackagePointer& package, void (Payments::*ended)(const VanePackage&));
     void PaymentEnded(const VanePackage& order);
     void AskForInfo();
     void ReloadEnded(const VanePackage& info);
-    std::vector<PackagePointer> Open() const;  // orders that were sent and whose outcome is not known yet
+    std::vector<Purse> SettleLost();  // returns what was given back for each order
+    // Returns whether an order that was settled just now has not been carried out.
+    bool RepeatAhead(const Purse& seen, const std::vector<Purse>& givenBack);
     bool IsPackOpen() const;  // an order may have brought a pack whose cards no answer has shown yet
-    bool AwaitsPack() const;  // `IsPackOpen`, or a lost order for a pack may still be carried out
+    bool AwaitsPack() const { return _packs.MayCome() || IsPackOpen(); }
     bool MayTellPack(const VanePackage& reply) const;
-    void CountFound();
-    void ShowFound();
+    Purse Seen() const;
+    static bool Awaits(const Orders& orders, std::string_view shown);
+    static engine::Routine Finish(engine::Ref<Quillvane::GameManager> hub, Orders done);
     static engine::Routine Prove(engine::Ref<Quillvane::GameManager> hub, std::function<void()> proven);
     static engine::Routine ReloadLater(engine::Ref<Quillvane::GameManager> hub, double seconds);
-    struct Done {
-        PackagePointer Order{};
-        std::function<void()> Over{};
-    };
-    static bool Awaits(const std::vector<Done>& orders, std::string_view shown);
-    static engine::Routine Finish(engine::Ref<Quillvane::GameManager> hub, std::vector<Done> done);
 
     Quillvane::GameManager& _hub;
+    // These still belong to their screens, which can take the payment back and drop the package.
     std::vector<std::weak_ptr<VanePackage>> _gathering{};
-    std::deque<PackagePointer> _waiting{};
-    std::weak_ptr<VanePackage> _sent{};
-    struct Lost {
-        PackagePointer Order{};
-        double Due = 0;  // when the player's data are asked for, in unscaled seconds
-    };
-    std::vector<Lost> _lost{};
-    std::vector<PackagePointer> _settling{};  // lost orders whose outcome the data on their way will show
-    // Orders whose answers did not show what has changed: before the data are asked for, and while they are
-    // on their way.
-    std::vector<Done> _unseen{}, _loading{};
-    std::vector<Purse> _givenBack{};     // money given back for each lost order that this reply settles
-    bool _isUndone = false;              // a lost order was not carried out: the player is told
+    Orders _orders{};
+    LatePacks _packs{};
     const VanePackage* _info = nullptr;  // the request for the player's data, while it is under way
-    // Copies of each card that the player had before a reply that may show the contents of a pack.
-    std::map<int32_t, int32_t> _cardsSeen{};
-    // Copies of each card that came with such replies, until they are shown to the player.
-    std::map<int32_t, int32_t> _found{};
-    double _lateUntil = 0,  // until this time, a lost order may still be carried out
-        _packUntil = 0;     // the same for orders that bring a pack
-    bool _underWay = false, _reload = false;
+    double _lateUntil = 0;               // until this time, a lost order may still be carried out
+    bool _underWay = false;              // a payment or the request for the player's data
+    bool _reload = false;
     int _failedReloads = 0;
 };
