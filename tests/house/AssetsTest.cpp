@@ -108,16 +108,16 @@ std::set<std::string> Named(const char* folder, const char* extension, const cha
 // another one that is in use is derived from it.
 TEST_F(Assets, TheCommentOfAComponentSaysWhetherNoAssetUsesIt) {
     constexpr const char *element = R"(<(\w+))", *text = R"([<"](\w+))", *add = R"(\bAdd<(?:\w+::)*(\w+)>)";
-    std::set<std::string> used, unused;
-    for (const auto& names :
-         {Named("assets", ".xml", element), Named("content", ".tmpl", element),
-          Named("content", ".cpp", text), Named("src", ".cpp", add), Named("src", ".h", add)})
+    std::set<std::string> used;
+    for (const auto& names : {Named("assets", ".xml", element), Named("content", ".xml", element),
+                              Named("content", ".tmpl", element), Named("content", ".cpp", text),
+                              Named("src", ".cpp", add), Named("src", ".h", add)})
         for (const std::string& name : names)
             for (const engine::Type* type = engine::Type::Find(name); type; type = type->Base())
                 used.insert(type->Name());
+    const auto unused = Named("src", ".h", R"(// No asset uses it yet\.\nclass (\w+))");
     for (const engine::Type* type : engine::Type::All())
-        if (!used.contains(type->Name())) unused.insert(type->Name());
-    EXPECT_EQ(Named("src", ".h", R"(// No asset uses it yet\.\nclass (\w+))"), unused);
+        EXPECT_NE(unused.contains(type->Name()), used.contains(type->Name())) << type->Name();
 }
 
 // A frame that is stretched as a whole would push its border into the text.
