@@ -121,9 +121,9 @@ void GUIOptionsScreen::RefreshOptions() {
         Tell(ValueDebug, "Server: " + engine::EnumName(config->Server));
     }
     RefreshGooglePlay();
-    const ServerRules* rules = Quillvane::GameManager::Rules();
-    ShowLink(ButtonDiscord, rules ? rules->LinkDiscord : "");
-    ShowLink(ButtonWiki, rules ? rules->LinkWiki : "");
+    const ServerRules& rules = *Quillvane::GameManager::Rules();
+    ShowLink(ButtonDiscord, rules.LinkDiscord);
+    ShowLink(ButtonWiki, rules.LinkWiki);
     RefreshNameCost();
 }
 
