@@ -9,7 +9,7 @@ namespace {
 constexpr int MostOfDevice = 10, MostOfAddress = 30;
 constexpr std::int64_t Time = 60;  // seconds from the first wrong password until all are forgotten
 
-// A clock that cannot be set back, which would make the guesser wait longer.
+// Not the time of day: if that is set back, a device that has guessed wrong would wait longer than a minute.
 std::int64_t Now() {
     using namespace std::chrono;
     return duration_cast<seconds>(steady_clock::now().time_since_epoch()).count();

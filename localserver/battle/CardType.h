@@ -7,7 +7,7 @@ enum class CardType {
     Ability,
     Potion,
     State,      // an effect on a unit, such as "Dazed"
-    Nature,     // a lasting property of a kind of unit
+    Nature,     // on a kind of unit for some turns after it has appeared: "Crumbling" on chests
     Vengeance,  // takes the place of a fallen hero's cards
     Weapon,
     Armor,

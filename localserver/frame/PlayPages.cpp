@@ -116,10 +116,8 @@ Json ClaimQuest(Request& request) {
     if (request.Text("action") != "claim") throw Refusal("QUEST", "Quests can only be claimed.");
     const Json reward = request.Player.Quests.Claim(kind, id, request.Now);
     Json reply{{"qUpd", request.Player.Quests.AfterClaim(kind, id)}};
-    if (reward["t"].Text() == "pack")
-        reply["packItems"] = request.Game.Campaign->Rewards(Packs::Open(request, reward["tt"].Text()));
-    else
-        request.Game.Campaign->Give(request.Player, reward);
+    if (const Json inside = Rewards::Give(request, reward); !inside.IsNull())
+        reply["packItems"] = request.Game.Campaign->Rewards(inside);
     return reply;
 }
 

@@ -10,8 +10,9 @@ struct Profile;
 struct Request;
 struct World;
 
-// An area that a clan conquers together: each battle that a member wins there adds life, until the total is
-// reached. The clan's "Quest" stores how much each member has added.
+// The quest of a clan. Each battle that a member wins in the clans' area adds a point, which clients call
+// "life". When the clan has as many points as the area's `life`, those who have won a battle, and all who
+// were members at the beginning, get the area's rewards. `Clan::Quest` stores the points of each member.
 namespace ClanQuest {
 
 inline constexpr AttackPoints Attacks{.Kind = "clan"};

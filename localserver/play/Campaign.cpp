@@ -2,6 +2,7 @@
 
 #include "base/Call.h"
 #include "base/authored/Authored.h"
+#include "battle/Reward.h"
 #include "battle/told/Occasion.h"
 #include "people/ClanQuest.h"
 #include "people/Support.h"
@@ -279,15 +280,27 @@ int Campaign::GemsOfNewName(const Profile& profile) { return NameChangeGems * (1
 Json Campaign::Rewards(const Json& authored, bool areTaken) const {
     Json rewards = Json::List();
     for (Json reward : authored.AsItems()) {
-        const int id = int(reward["id"].Int());
-        if (reward["t"].Text() == "card") reward.Merge({{"d", _cards.Record(id)}, {"n", reward["n"].Int(1)}});
-        // The hero at his highest level.
-        if (reward["t"].Text() == "hero") reward["d"] = Hero(0, id, Master(), 0);
-        if (reward["t"].Text() == "crate") {
-            Json slots = Json::List();
-            for (const Json& slot : reward["slots"].AsItems()) slots.Add(Rewards(slot));
-            reward["d"] = {{"n", reward["name"]}, {"i", reward["image"]}, {"c", slots}};
-            for (const char* key : {"name", "image", "slots"}) reward.Remove(key);
+        const Reward own(reward);
+        switch (own.Is) {
+            case Reward::Kind::Card:
+                reward.Merge({{"d", _cards.Record(own.ID)}, {"n", own.Number}});
+                break;
+            case Reward::Kind::Hero:
+                reward["d"] = Hero(0, own.ID, Master(), 0);  // at his highest level
+                break;
+            case Reward::Kind::Crate: {
+                Json slots = Json::List();
+                for (const Json& slot : reward["slots"].AsItems()) slots.Add(Rewards(slot));
+                reward["d"] = {{"n", reward["name"]}, {"i", reward["image"]}, {"c", slots}};
+                for (const char* key : {"name", "image", "slots"}) reward.Remove(key);
+                break;
+            }
+            case Reward::Kind::Gold:
+            case Reward::Kind::Gems:
+            case Reward::Kind::WarTokens:
+            case Reward::Kind::Pack:
+            case Reward::Kind::None:
+                break;
         }
         reward.Remove("id");
         reward["a"] = areTaken ? 0 : std::max<std::int64_t>(reward["n"].Int(), 1);
@@ -314,19 +327,4 @@ Json Campaign::Gift(const Profile& profile, int id, std::int64_t now) const {
             {"d", std::max<std::int64_t>(now - gift.At, 0)},
             {"c", int(left == 0)},
             {"rw", places}};
-}
-
-void Campaign::Give(Profile& profile, const Json& authored) const {
-    const std::string kind = authored["t"].Text();
-    const int id = int(authored["id"].Int());
-    if (kind == "card") profile.AddCards(id, int(authored["n"].Int(1)));
-    if (kind == "hero" && !profile.Heroes.contains(id)) {
-        const auto least = std::ranges::min_element(profile.Heroes, {},
-                                                    [](const auto& hero) { return hero.second.Experience; });
-        HeroProgress hero{.Level = FirstLevel};
-        if (least != profile.Heroes.end())
-            hero = {.Level = least->second.Level, .Experience = least->second.Experience};
-        profile.Hero(id) = std::move(hero);
-    }
-    if (kind == "gold" || kind == "gems" || kind == "goldw") profile.AddMoney(kind, int(authored["v"].Int()));
 }

@@ -92,9 +92,6 @@ class Campaign {
     // Cards that a hero of this level adds to his deck.
     std::vector<int> SkillsOf(int hero, int level) const;
 
-    // Adds a reward to the profile. A new hero has the level of the player's least experienced one.
-    void Give(Profile& profile, const Json& authored) const;
-
   private:
     Json Scalars(const Profile& profile, std::int64_t now) const;
     Json Hero(int userID, int id, const HeroProgress& own, std::int64_t now) const;

@@ -9,6 +9,7 @@
 #include "play/Gifts.h"
 #include "play/Info.h"
 #include "play/Request.h"
+#include "play/Rewards.h"
 #include "play/Veterans.h"
 #include "play/Victory.h"
 #include "play/Videos.h"
@@ -160,7 +161,7 @@ Json LockedCard(const Profile& player, int battle) {
 bool OpenCard(Request& request, int battle) {
     const Json card = LockedCard(request.Player, battle);
     if (card.IsNull()) return false;
-    request.Game.Campaign->Give(request.Player, card);
+    Rewards::Give(request, card);
     Spoils& spoils = request.Player.Spoils;
     spoils.LockedCard = {};
     Videos::NoteOpened(request.Player, battle);

@@ -2,8 +2,8 @@
 
 #include "battle/cards/CardList.h"
 #include "play/Campaign.h"
-#include "play/Packs.h"
 #include "play/Request.h"
+#include "play/Rewards.h"
 #include "play/World.h"
 
 #include <algorithm>
@@ -60,22 +60,13 @@ Json Claim(Request& request) {
     const Json reward = gift->second.Rewards.At(std::size_t(place));
     Json reply{{"rw", campaign.Gift(player, id, request.Now)}};
     const int card = int(reward["id"].Int());
-    if (reward["t"].Text() == "crate") {
-        reply["ris"] = campaign.Rewards(Packs::OpenCrate(request, reward));
-    } else if (reward["t"].Text() == "pack") {
-        for (const Json& inside : reward["inside"].AsItems()) {
-            campaign.Give(player, inside);
-            Packs::NoteDealt(request, inside);
-        }
-        reply["ris"] = campaign.Rewards(reward.Has("inside") ? reward["inside"]
-                                                             : Packs::Open(request, reward["tt"].Text()));
-    } else if (const Json& other = reward["instead"]; !other.IsNull() && player.CountOf(card) > 0) {
+    if (const Json& other = reward["instead"]; !other.IsNull() && player.CountOf(card) > 0) {
         // The client has already added the card, so it needs the true number.
         player.ChangedCards.insert(card);
-        campaign.Give(player, other);
+        Rewards::Give(request, other);
         reply["rCard"] = request.Game.Cards->Record(int(other["id"].Int()), {int(other["n"].Int(1))});
-    } else {
-        campaign.Give(player, reward);
+    } else if (const Json inside = Rewards::Give(request, reward); !inside.IsNull()) {
+        reply["ris"] = campaign.Rewards(inside);
     }
     return {{"rewardaction", reply}};
 }

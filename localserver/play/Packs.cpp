@@ -1,9 +1,11 @@
 #include "play/Packs.h"
 
+#include "battle/Reward.h"
 #include "battle/cards/CardList.h"
 #include "play/Campaign.h"
 #include "play/Decks.h"
 #include "play/Request.h"
+#include "play/Rewards.h"
 #include "play/World.h"
 
 #include <algorithm>
@@ -85,7 +87,7 @@ Json Open(Request& request, const std::string& kind) {
         const int id = Draw(request, pack["type"].Text(), rarity, drawn);
         drawn.insert(id);
         const Json reward{{"t", "card"}, {"id", id}, {"n", 1}};
-        request.Game.Campaign->Give(player, reward);
+        Rewards::Give(request, reward);
         cards.Add(reward);
         NoteDealt(request, reward);
     }
@@ -93,14 +95,26 @@ Json Open(Request& request, const std::string& kind) {
 }
 
 void NoteDealt(Request& request, const Json& reward) {
-    const std::string kind = reward["t"].Text();
+    const Reward own(reward);
     std::vector<std::string>& dealt = request.Player.Notes.Dealt;
     request.Player.Notes.DealtAt = request.Now;
-    if (const CardList::Card* card = request.Game.Cards->Find(int(reward["id"].Int()));
-        kind == "card" && card)
-        dealt.insert(dealt.end(), std::size_t(reward["n"].Int(1)), card->Values["name"].Text());
-    else if (kind == "gold" || kind == "gems")
-        dealt.push_back(reward["v"].Text() + " " + kind);
+    switch (own.Is) {
+        case Reward::Kind::Card:
+            if (const CardList::Card* card = request.Game.Cards->Find(own.ID))
+                dealt.insert(dealt.end(), std::size_t(own.Number), card->Values["name"].Text());
+            break;
+        case Reward::Kind::Gold:
+        case Reward::Kind::Gems:
+            dealt.push_back(std::to_string(own.Number) + " " + CodeOf(own.Is));
+            break;
+        // What was in a pack or a crate is noted when it is opened.
+        case Reward::Kind::Pack:
+        case Reward::Kind::Crate:
+        case Reward::Kind::Hero:
+        case Reward::Kind::WarTokens:
+        case Reward::Kind::None:
+            break;
+    }
 }
 
 std::string TakeDealt(Profile& player) {
@@ -137,8 +151,8 @@ Json OpenCrate(Request& request, const Json& crate) {
         for (const Json& good : slot.AsItems()) {
             roll -= int(good["o"].Int(PerCent));
             if (roll >= 0) continue;
-            request.Game.Campaign->Give(request.Player, good);
             goods.Add(good);
+            for (const Json& inside : Rewards::Give(request, good).AsItems()) goods.Add(inside);
             NoteDealt(request, good);
             break;
         }

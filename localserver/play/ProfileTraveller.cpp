@@ -34,7 +34,7 @@ void ProfileTraveller::TakeCards(int card, int number) {
 
 void ProfileTraveller::Give(const Json& rewards) {
     for (const Json& reward : rewards.AsItems()) {
-        _request.Game.Campaign->Give(_request.Player, reward);
+        Rewards::Give(_request, reward);
         Rewards::NoteGiven(_request.Player, _fight.Where(), reward);
     }
 }

@@ -1,10 +1,12 @@
 #include "play/Rewards.h"
 
+#include "battle/Reward.h"
 #include "battle/cards/CardList.h"
 #include "battle/story/LevelID.h"
 #include "battle/story/Levels.h"
 #include "battle/told/Occasion.h"
 #include "play/Campaign.h"
+#include "play/Packs.h"
 #include "play/Progress.h"
 #include "play/Request.h"
 #include "play/World.h"
@@ -12,6 +14,7 @@
 #include <algorithm>
 #include <set>
 #include <string>
+#include <utility>
 
 namespace {
 
@@ -19,8 +22,8 @@ constexpr int GoldOfChallenge = 150;  // percent of the money that the level pay
 
 std::string MarkOf(const std::string& level, int card) { return level + "." + std::to_string(card); }
 
-std::string MarkOf(const Occasion& where, const Json& reward) {
-    return MarkOf(LevelID(where.Area, where.Level).Name(), int(reward["id"].Int()));
+std::string MarkOf(const Occasion& where, int card) {
+    return MarkOf(LevelID(where.Area, where.Level).Name(), card);
 }
 
 // Whether this level or challenge has given its rewards in an earlier playthrough of the story.
@@ -28,19 +31,65 @@ bool HasPaid(const Request& request, int area, const std::string& what) {
     return request.Player.Notes.Explored.contains(std::to_string(area) + "." + what);
 }
 
+void AddHero(Profile& player, int id) {
+    if (player.Heroes.contains(id)) return;
+    const auto least =
+        std::ranges::min_element(player.Heroes, {}, [](const auto& hero) { return hero.second.Experience; });
+    HeroProgress hero{.Level = 1};
+    if (least != player.Heroes.end())
+        hero = {.Level = least->second.Level, .Experience = least->second.Experience};
+    player.Hero(id) = std::move(hero);
+}
+
+// Some packs of gifts list the cards that are in them. In all others the cards are drawn.
+Json OpenPack(Request& request, const Json& pack) {
+    if (!pack.Has("inside")) return Packs::Open(request, pack["tt"].Text());
+    for (const Json& inside : pack["inside"].AsItems()) {
+        Rewards::Give(request, inside);
+        Packs::NoteDealt(request, inside);
+    }
+    return pack["inside"];
+}
+
 }  // namespace
 
 namespace Rewards {
 
+Json Give(Request& request, const Json& authored) {
+    const Reward reward(authored);
+    switch (reward.Is) {
+        case Reward::Kind::Card:
+            request.Player.AddCards(reward.ID, reward.Number);
+            break;
+        case Reward::Kind::Hero:
+            AddHero(request.Player, reward.ID);
+            break;
+        case Reward::Kind::Gold:
+        case Reward::Kind::Gems:
+        case Reward::Kind::WarTokens:
+            request.Player.AddMoney(CodeOf(reward.Is), reward.Number);
+            break;
+        case Reward::Kind::Pack:
+            return OpenPack(request, authored);
+        case Reward::Kind::Crate:
+            return Packs::OpenCrate(request, authored);
+        case Reward::Kind::None:
+            break;
+    }
+    return {};
+}
+
 bool HasBeenGiven(const Request& request, const Occasion& where, const Json& reward) {
     const auto& given = request.Player.Notes.Given;
-    return reward["t"].Text() == "card" && given && given->contains(MarkOf(where, reward));
+    const int card = Reward(reward).Card();
+    return card != 0 && given && given->contains(MarkOf(where, card));
 }
 
 void NoteGiven(Profile& player, const Occasion& where, const Json& reward) {
-    if (reward["t"].Text() != "card") return;
+    const int card = Reward(reward).Card();
+    if (card == 0) return;
     if (!player.Notes.Given) player.Notes.Given.emplace();
-    player.Notes.Given->insert(MarkOf(where, reward));
+    player.Notes.Given->insert(MarkOf(where, card));
 }
 
 void TakeBackStory(Request& request) {
@@ -77,14 +126,13 @@ Json OfLevel(const Request& request, const Occasion& where, const Json& authored
     const bool hasPaid = HasPaid(request, where.Area, std::to_string(where.Level));
     Json due = Json::List();
     for (Json reward : authored.AsItems()) {
-        const std::string kind = reward["t"].Text();
+        const Reward own(reward);
         // The player may own the hero already: older servers did not note which levels had given their
         // rewards.
-        if (kind == "hero" && request.Player.Heroes.contains(int(reward["id"].Int()))) continue;
-        const bool isMoney = kind != "card" && kind != "hero";
+        if (own.Is == Reward::Kind::Hero && request.Player.Heroes.contains(own.ID)) continue;
         const bool isWon = progress.HasWon || (hasPaid && !request.Game.Cards->IsOfStory(reward));
-        if (isWon && !isMoney && !reward.Has("chest")) continue;
-        if (isMoney && !where.Challenge.empty()) reward["v"] = reward["v"].Int() * GoldOfChallenge / 100;
+        if (isWon && !own.IsMoney() && !reward.Has("chest")) continue;
+        if (own.IsMoney() && !where.Challenge.empty()) reward["v"] = own.Number * GoldOfChallenge / 100;
         if (request.Player.Notes.IsPremium) reward.Remove("l");
         due.Add(std::move(reward));
     }

@@ -11,6 +11,9 @@ struct Request;
 // cards that the story needs come once in each playthrough.
 namespace Rewards {
 
+// Gives the reward to the player, and opens packs and crates. Returns what was in these; null for all else. A
+// new hero has the level of the player's least experienced one.
+Json Give(Request& request, const Json& authored);
 // Whether a scene of this level has given the player this card before.
 bool HasBeenGiven(const Request& request, const Occasion& where, const Json& reward);
 void NoteGiven(Profile& player, const Occasion& where, const Json& reward);

@@ -4,8 +4,8 @@
 #include "battle/cards/CardList.h"
 #include "play/Campaign.h"
 #include "play/Experience.h"
-#include "play/Packs.h"
 #include "play/Request.h"
+#include "play/Rewards.h"
 #include "play/World.h"
 
 #include <algorithm>
@@ -134,14 +134,11 @@ Json Store::Buy(Request& request) const {
     request.Player.Notes.Shelves[shelf].Places = Replace(places, std::size_t(slot), entry);
 
     Json bought{{"li", shelf}, {"slot", slot}};
-    if (entry["t"].Text() == "pack") {
-        Json cards = Json::List();
-        for (int i = 0; i < number; ++i)
-            for (const Json& card : Packs::Open(request, entry["tt"].Text()).AsItems()) cards.Add(card);
+    entry.Remove("n");  // each purchase brings one copy
+    Json cards = Json::List();
+    for (int i = 0; i < number; ++i)
+        for (const Json& card : Rewards::Give(request, entry).AsItems()) cards.Add(card);
+    if (cards.Size() > 0)
         bought.Merge({{"pack", entry["tt"]}, {"cards", request.Game.Campaign->Rewards(cards)}});
-    } else {
-        entry["n"] = number;
-        request.Game.Campaign->Give(request.Player, entry);
-    }
     return {{"storeaction", bought}};
 }

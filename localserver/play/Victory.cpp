@@ -1,5 +1,6 @@
 #include "play/Victory.h"
 
+#include "battle/Reward.h"
 #include "battle/cards/CardList.h"
 #include "battle/told/Fight.h"
 #include "people/ClanQuest.h"
@@ -64,17 +65,32 @@ Json Show(const World& world, const Json& rewards) {
     Json shown = Json::Object();
     std::int64_t money = 0;
     for (const Json& reward : rewards.AsItems()) {
-        const std::string kind = reward["t"].Text();
         if (reward.Has("chest")) {
             const Json inside = world.Campaign->Rewards(Json::List({reward}));
             shown["chests"].Add({{"m", reward["chest"]}, {"l", inside.At(0)}});
-        } else if (kind == "hero") {
-            shown["hero"].Add({{"t", kind}, {"v", reward["id"]}});
-        } else if (kind == "card") {
-            Json card = ShowCard(*world.Cards, reward);
-            shown[card["t"].Text() == "res" ? "res" : "std"].Add(std::move(card));
-        } else if (kind != "gems") {
-            money += reward["v"].Int();
+            continue;
+        }
+        const Reward own(reward);
+        switch (own.Is) {
+            case Reward::Kind::Hero:
+                shown["hero"].Add({{"t", CodeOf(own.Is)}, {"v", own.ID}});
+                break;
+            case Reward::Kind::Card: {
+                Json card = ShowCard(*world.Cards, reward);
+                shown[card["t"].Text() == "res" ? "res" : "std"].Add(std::move(card));
+                break;
+            }
+            case Reward::Kind::Gold:
+            case Reward::Kind::WarTokens:
+                money += own.Number;
+                break;
+            // Clients read gems from their new sum. The cards of packs and crates are rewards of their own
+            // here.
+            case Reward::Kind::Gems:
+            case Reward::Kind::Pack:
+            case Reward::Kind::Crate:
+            case Reward::Kind::None:
+                break;
         }
     }
     if (money > 0) shown["main"] = {{"v", money}};
@@ -84,25 +100,27 @@ Json Show(const World& world, const Json& rewards) {
 
 // Gives the level's rewards. A new hero who joins the deck also appears in the summary.
 void Pay(Request& request, const Occasion& where, const Json& rewards, Json& summary) {
-    const Campaign& campaign = *request.Game.Campaign;
+    Json shown = rewards;
     for (const Json& reward : rewards.AsItems()) {
         if (reward["l"].Int() == 1) {
             request.Player.Spoils.LockedCard = reward;
             continue;
         }
-        campaign.Give(request.Player, reward);
-        if (reward["t"].Text() != "hero" || reward.Has("chest")) continue;
-        const int hero = int(reward["id"].Int());
-        if (TakeAlong(request.Player, hero, where.Deck)) summary["hIDs"].Add(hero);
-        summary["conTitle"] = campaign.NameOf(hero) + " has joined you";
+        for (const Json& inside : Rewards::Give(request, reward).AsItems()) shown.Add(inside);
+        const Reward own(reward);
+        if (own.Is != Reward::Kind::Hero || reward.Has("chest")) continue;
+        if (TakeAlong(request.Player, own.ID, where.Deck)) summary["hIDs"].Add(own.ID);
+        summary["conTitle"] = request.Game.Campaign->NameOf(own.ID) + " has joined you";
     }
-    summary["rws"] = Show(request.Game, rewards);
+    summary["rws"] = Show(request.Game, shown);
 }
 
 void PayForArea(Request& request, const Occasion& where, const Progress& progress, Json& summary) {
     const Json rewards = Rewards::OfArea(request, where, progress);
-    for (const Json& reward : rewards.AsItems()) request.Game.Campaign->Give(request.Player, reward);
-    if (rewards.Size() > 0) summary["rws"]["area"] = request.Game.Campaign->Rewards(rewards);
+    Json shown = rewards;
+    for (const Json& reward : rewards.AsItems())
+        for (const Json& inside : Rewards::Give(request, reward).AsItems()) shown.Add(inside);
+    if (shown.Size() > 0) summary["rws"]["area"] = request.Game.Campaign->Rewards(shown);
     if (progress.Challenge != Progress::Ending::None)
         summary["conTitle"] =
             progress.Challenge == Progress::Ending::Met ? "Challenge Completed!" : "Challenge Lost";

@@ -4,6 +4,7 @@
 #include "play/Campaign.h"
 #include "play/Claims.h"
 #include "play/Request.h"
+#include "play/Rewards.h"
 #include "play/World.h"
 
 #include <algorithm>
@@ -31,7 +32,7 @@ Json Begin(Request& request) {
     return {{"rewardVid", video.ID}, {"slot", slot}};
 }
 
-void Reward(Request& request) {
+void Pay(Request& request) {
     VideoRecord& videos = request.Player.Notes.Video;
     const auto take = [&](std::optional<WatchedVideo>& video) {
         return video && video->ID == request.Text("aid") ? std::exchange(video, {}) : std::nullopt;
@@ -45,7 +46,7 @@ void Reward(Request& request) {
     // If the player has begun another battle since, the card is known only from the video's record.
     if (!Claims::OpenCard(request, seen->Battle) && !Claims::AreOf(request.Player, seen->Battle) &&
         !seen->Card.IsNull())
-        request.Game.Campaign->Give(request.Player, seen->Card);
+        Rewards::Give(request, seen->Card);
 }
 
 }  // namespace
@@ -67,7 +68,7 @@ Json Section(const Request& request) {
 Json Answer(Request& request) {
     const std::string type = request.Text("type");
     if (type == "reqShowVid") return Begin(request);
-    if (type == "complVid") Reward(request);
+    if (type == "complVid") Pay(request);
     return {{"ads", Section(request)}};
 }
 

@@ -1,5 +1,6 @@
 #include "selfplay/Journey.h"
 
+#include "battle/Reward.h"
 #include "battle/cards/CardList.h"
 #include "battle/rules/Rulebook.h"
 #include "play/Experience.h"
@@ -41,13 +42,14 @@ int Journey::CountOf(int card) const {
 void Journey::Give(const Json& rewards) {
     for (const Json& reward : rewards.AsItems()) {
         if (reward["l"].Int() == 1) continue;  // a locked card needs a video or the premium account
-        if (reward["t"].Text() == "card") {
-            const int card = int(reward["id"].Int());
-            _own[card] += int(reward["n"].Int(1));
+        const Reward own(reward);
+        if (const int card = own.Card(); card != 0) {
+            _own[card] += int(own.Number);
             std::erase(_won, card);
             _won.insert(_won.begin(), card);
-        } else
-            _money[reward["t"].Text()] += int(reward["v"].Int());
+        } else if (own.IsMoney()) {
+            _money[CodeOf(own.Is)] += int(own.Number);
+        }
     }
 }
 

@@ -2,10 +2,12 @@
 
 #include "base/Calendar.h"
 #include "base/Call.h"
+#include "battle/Reward.h"
 #include "battle/cards/CardList.h"
 #include "state/Stored.h"
 
 #include <algorithm>
+#include <stdexcept>
 #include <utility>
 #include <vector>
 
@@ -29,15 +31,16 @@ constexpr auto Stored::Fields<QuestRecord> = std::tuple(Field{"day", &QuestRecor
 struct Quest {
     std::string ID{}, Deed{}, Title{}, Text{};
     std::vector<int> Tiers{};
-    const char* Kind = "gold";  // the kind of the reward: "gold", "gems", "card" or "pack"
+    Reward::Kind Pays = Reward::Kind::Gold;  // gold, gems, a card or a pack
     // Gold or gems for the first tier; the second brings twice as much, and so on. For cards: which one.
-    int Reward = 0;
+    int Prize = 0;
     const char* Category = "";
 };
 
 namespace {
 
 using Calendar::Day;
+using enum Reward::Kind;
 
 constexpr int QuestsOfDay = 3, DaysOfStreak = 5;
 constexpr const char* Summary = "0";
@@ -45,25 +48,25 @@ constexpr const char* PackOfAbilities = "cp2";
 constexpr int LessonPotion = 306, WakingShard = 422;
 
 // The reward is one card for each day of the player's streak, but at most 5.
-const Quest DayIsDone{Summary,       "",     "Day's Work", "Claim all three daily quests.",
-                      {QuestsOfDay}, "card", WakingShard};
+const Quest DayIsDone{Summary,       "",   "Day's Work", "Claim all three daily quests.",
+                      {QuestsOfDay}, Card, WakingShard};
 
 const std::vector<Quest> Pool{
-    {"", "win", "Victor", "Win 3 battles.", {3}, "gold", 100},
-    {"", "area", "Wayfarer", "Complete an area.", {1}, "gold", 120},
-    {"", "craft", "Artisan", "Craft a card.", {1}, "gold", 80},
-    {"", "raid", "Raider", "Win a raid.", {1}, "gold", 100},
-    {"", "potion", "Alchemist", "Use 2 potions.", {2}, "gold", 60},
-    {"", "win", "Champion", "Win 5 battles.", {5}, "gems", 10},
-    {"", "craft", "Workshop", "Craft 3 cards.", {3}, "gold", 160},
+    {"", "win", "Victor", "Win 3 battles.", {3}, Gold, 100},
+    {"", "area", "Wayfarer", "Complete an area.", {1}, Gold, 120},
+    {"", "craft", "Artisan", "Craft a card.", {1}, Gold, 80},
+    {"", "raid", "Raider", "Win a raid.", {1}, Gold, 100},
+    {"", "potion", "Alchemist", "Use 2 potions.", {2}, Gold, 60},
+    {"", "win", "Champion", "Win 5 battles.", {5}, Gems, 10},
+    {"", "craft", "Workshop", "Craft 3 cards.", {3}, Gold, 160},
 };
 
 const std::vector<Quest> Achievements{
-    {"1", "win", "Battle-Hardened", "Win battles.", {10, 50, 250}, "gems", 10},
-    {"2", "area", "Cartographer", "Complete areas.", {5, 15, 40}, "pack"},
-    {"3", "craft", "Master of the Craft", "Craft cards.", {10, 50, 200}, "gems", 5},
-    {"4", "raid", "Scourge of the Keeps", "Win raids.", {5, 25, 100}, "card", LessonPotion},
-    {"5", "gauntlet", "The Crowd Remembers", "Win battles in a gauntlet.", {1, 10, 50}, "gems", 10, "gnt"},
+    {"1", "win", "Battle-Hardened", "Win battles.", {10, 50, 250}, Gems, 10},
+    {"2", "area", "Cartographer", "Complete areas.", {5, 15, 40}, Pack},
+    {"3", "craft", "Master of the Craft", "Craft cards.", {10, 50, 200}, Gems, 5},
+    {"4", "raid", "Scourge of the Keeps", "Win raids.", {5, 25, 100}, Card, LessonPotion},
+    {"5", "gauntlet", "The Crowd Remembers", "Win battles in a gauntlet.", {1, 10, 50}, Gems, 10, "gnt"},
 };
 
 // The quests of a day. No two count the same deed, and players who cannot raid get none for raids: the next
@@ -92,11 +95,23 @@ int Completed(const Quest& quest, int count) {
 }
 
 // The reward of a tier, in the form of the world's files.
-Json Reward(const Quest& quest, int tier) {
-    const std::string kind = quest.Kind;
-    if (kind == "card") return {{"t", kind}, {"id", quest.Reward}, {"n", tier + 1}, {"a", tier + 1}};
-    if (kind == "pack") return {{"t", kind}, {"tt", PackOfAbilities}, {"a", 1}};
-    return {{"t", kind}, {"v", quest.Reward * (tier + 1)}, {"a", 1}};
+Json RewardOfTier(const Quest& quest, int tier) {
+    const char* kind = CodeOf(quest.Pays);
+    switch (quest.Pays) {
+        case Card:
+            return {{"t", kind}, {"id", quest.Prize}, {"n", tier + 1}, {"a", tier + 1}};
+        case Pack:
+            return {{"t", kind}, {"tt", PackOfAbilities}, {"a", 1}};
+        case Gold:
+        case Gems:
+        case WarTokens:
+            return {{"t", kind}, {"v", quest.Prize * (tier + 1)}, {"a", 1}};
+        case Hero:
+        case Crate:
+        case None:
+            break;
+    }
+    throw std::logic_error("no quest can pay this");
 }
 
 const Quest* Find(const std::vector<Quest>& quests, const std::string& id) {
@@ -120,7 +135,7 @@ Json Quests::Entry(const Quest& quest, const QuestProgress& progress) const {
                {"cl", completed - taken}};
     if (taken == tiers) return entry;
     Json reward = RewardOf(quest, taken);
-    if (Cards && reward.Has("id")) reward["d"] = Cards->Record(quest.Reward);
+    if (Cards && reward.Has("id")) reward["d"] = Cards->Record(quest.Prize);
     entry["rw"] = reward;
     return entry;
 }
@@ -150,10 +165,10 @@ void Quests::Open(std::int64_t now) {
 }
 
 Json Quests::RewardOf(const Quest& quest, int taken) const {
-    if (quest.ID != Summary) return Reward(quest, taken);
+    if (quest.ID != Summary) return RewardOfTier(quest, taken);
     const auto done = _own.Daily.find(Summary);
     const bool isDone = done != _own.Daily.end() && done->second.Count == QuestsOfDay;
-    return Reward(quest, std::min(_own.Streak + int(!isDone), DaysOfStreak) - 1);
+    return RewardOfTier(quest, std::min(_own.Streak + int(!isDone), DaysOfStreak) - 1);
 }
 
 Json Quests::Section(std::int64_t now) {

@@ -249,7 +249,7 @@ void Keeps::Claim(Profile& player, int card, std::int64_t now) const {
     player.HasNews = player.HasNewKeep = true;
 }
 
-Json Keeps::Reward(const Json& earnings) const {
+Json Keeps::ShownReward(const Json& earnings) const {
     return {{"rwd", _cards.Record(int(earnings["card"].Int()))}, {"n", earnings["n"].Int(1)}};
 }
 
@@ -262,7 +262,7 @@ Json Keeps::Section(const Profile& player, std::int64_t now) const {
     Json kinds = Json::Object(), times = Json::Object();
     for (const auto& [kind, byRarity] : _earnings.AsMembers())
         for (const auto& [rarity, earnings] : byRarity.AsMembers()) {
-            kinds[kind][rarity] = Reward(earnings);
+            kinds[kind][rarity] = ShownReward(earnings);
             kinds[kind][rarity]["at"] = TotalOf(earnings);
         }
     const std::vector<int> cards = CardsOf(player);
@@ -270,7 +270,7 @@ Json Keeps::Section(const Profile& player, std::int64_t now) const {
         const Json& earnings = EarningsOf(card);
         if (earnings.IsNull() || (time.Paid && !IsPaid(time, now))) continue;
         Json& told = times[std::to_string(card)];
-        told = Reward(earnings);
+        told = ShownReward(earnings);
         told["n"] = earnings["n"].Int(1) * std::max<std::int64_t>(CopiesOf(card, cards), 1);
         told["ar"] = Json::List({SecondsLeft(time, earnings, now), TotalOf(earnings)});
         if (time.Paid) told.Merge({{"cl", 1}, {"again", NextWeek(now) - now}});

@@ -43,7 +43,7 @@ class Keeps {
   private:
     const Json& EarningsOf(int card) const;  // what the card earns, as in war.json; null if it earns nothing
     std::vector<CardType> PlacesOf(int battlefield) const;
-    Json Reward(const Json& earnings) const;  // in the form that clients read
+    Json ShownReward(const Json& earnings) const;  // in the form that clients read
 
     const CardList& _cards;
     Json _battlefields{}, _earnings{};

@@ -27,8 +27,8 @@ int StashOf(const Profile& player);  // the gold in the player's keep
 // The player's place in the ranking, from 1 on. The scores of `player` and `other` are taken from these
 // profiles, which may not be stored yet.
 int PlaceOf(const World& world, const Profile& player, const Profile* other = nullptr);
-// Updates the player's place, if he has taken part in the war. From then on he gets a prize at the end of the
-// week, since clients show him the prize of his place.
+// Finds the player's place in the ranking, if he has ever taken part in the war. Clients show the place with
+// its prize: so he gets a prize at the end of this week, even if he does not raid again.
 void Rank(Request& request);
 // The keys of "campaign" about the war.
 Json Section(const Profile& player, std::int64_t now);

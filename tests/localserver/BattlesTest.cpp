@@ -40,20 +40,6 @@ class Fighting : public ServerTest {
         wish["uid"] = Ann.UserID;
         Control("profile", wish);
     }
-    // Lets this many of the player's heroes fall.
-    void Fell(int heroes) {
-        constexpr std::size_t Life = 5;
-        Json units = Json::List();
-        for (Json unit : Profile()["battle"]["battle"]["units"].AsItems()) {
-            Json numbers = Json::List();
-            const bool falls = unit["side"].Int() == 0 && heroes-- > 0;
-            for (std::size_t i = 0; i < unit["n"].Size(); ++i)
-                numbers.Add(falls && i == Life ? Json(0) : unit["n"].At(i));
-            unit["n"] = numbers;
-            units.Add(unit);
-        }
-        Change({{"battle", {{"battle", {{"units", units}}}}}});
-    }
 
     Player Ann{Running, "ann's phone"};
     std::string Battle{};
@@ -104,12 +90,7 @@ TEST_F(Fighting, ATutorialIsRepeatedAtEachStartUntilItIsFinished) {
                                  {2, {{"worn", Json::List({Json::List({202, 211, 0})})}}}}) {
         Start();
         EXPECT_EQ(Profile()["battle"]["occasion"]["level"].Int(), lesson.Level);
-        Json last = End("won");
-        if (last["t"].Text() == "nacr") {  // a chest
-            const Json actions =
-                Act({{"t", "nacr"}, {"blockid", last["bid"].Text()}, {"claim", "1"}})["actions"];
-            last = actions.At(actions.Size() - 1);
-        }
+        const Json last = Ann.OpenChest(Battle, End("won"));
         const Json claimed = Claim()["claim"];
         const Json before = Profile();
         for (int visits = 0; visits < 2; ++visits) {
@@ -151,12 +132,7 @@ TEST_F(Fighting, ALevelThatWasWonBeforeHasNoTutorial) {
 TEST_F(Fighting, WonCardsFillUpTheDeck) {
     const auto win = [this] {
         Start();
-        Json last = End("won");
-        if (last["t"].Text() == "nacr") {  // a chest
-            const Json actions =
-                Act({{"t", "nacr"}, {"blockid", last["bid"].Text()}, {"claim", "1"}})["actions"];
-            last = actions.At(actions.Size() - 1);
-        }
+        const Json last = Ann.OpenChest(Battle, End("won"));
         const Json claimed = Claim();
         Close(last);
         return claimed;
@@ -468,7 +444,7 @@ TEST_F(Fighting, FallenHeroesStandUpForTheLastScene) {
     Enrich(Ann.UserID);
     Change({{"notes", {{"tester", 1}}}, {"areas", {{"2", {{"open", 1}}}}}});
     Battle = Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["game"]["ID"].Text();
-    Fell(1);
+    Fell(Ann.UserID, 1);
     std::size_t risen = 0;
     const Json actions = Act({{"t", "tm"}, {"testAction", "killAll"}})["actions"];
     for (const Json& action : actions.AsItems())
@@ -481,7 +457,7 @@ TEST_F(Fighting, AHeroWithoutASubstituteNeverHasToRest) {
     for (const char* id : {"11", "12", "13"}) heroes[id] = {{"wounds", 2}};
     Change({{"areas", {{"2", {{"open", 1}}}}}, {"heroes", heroes}});
     Battle = Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["game"]["ID"].Text();
-    Fell(3);
+    Fell(Ann.UserID, 3);
     Change({{"battle", {{"occasion", {{"mayRise", 0}}}}}});
     const Json last = End("lost");
     for (const Json& hero : Claim()["campaign"]["heroes"].AsItems()) EXPECT_EQ(hero["i"].Int(), 2);
@@ -493,7 +469,7 @@ TEST_F(Fighting, AHeroWithThreeWoundsHasToRest) {
     Enrich(Ann.UserID);
     Change({{"areas", {{"2", {{"open", 1}}}}}, {"heroes", {{"11", {{"wounds", 2}}}}}});
     Battle = Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["game"]["ID"].Text();
-    Fell(3);
+    Fell(Ann.UserID, 3);
     Change({{"battle", {{"occasion", {{"mayRise", 0}}}}}});
     const Json last = End("lost");
     EXPECT_EQ(last["t"].Text(), "egf");
@@ -527,6 +503,44 @@ TEST_F(Fighting, NoBonusWhenAHeroHadFallenAndWasRaised) {
         EXPECT_EQ(Claim()["claim"].Has("xpbNoDeath"), raised == 0);
         Close(last);
     }
+}
+
+TEST_F(Fighting, APackFromALevelOrAnAreaIsOpenedOnceAndItsCardsAreShown) {
+    World = Folder / "world";
+    std::filesystem::copy(SOURCE_DIR "/localserver/world", World, std::filesystem::copy_options::recursive);
+    const auto change = [&](const char* file, const std::string& from, const std::string& to) {
+        std::string text = *ReadFile(World / file);
+        WriteFile(World / file, text.replace(text.find(from), from.size(), to));
+    };
+    const std::string pack = R"({ "t": "pack", "tt": "cp2" })";
+    change("areas.json", R"({ "t": "gold", "v": 60 })", pack);
+    WriteFile(World / "levels/6.1.json",
+              R"({ "box": [0, 0, 9, 5], "start": ["1,1", "1,3", "1,5"], "tags": "test",
+        "units": { "near": { "is": "ogre", "at": "8,1" } }, "won": [)" +
+                  pack + "] }");
+    Restart();
+    const auto win = [&](int wonBefore) {
+        Change({{"areas", {{"6", {{"won", wonBefore}}}}}});
+        Start();
+        const Json last = Ann.OpenChest(Battle, End("won"));
+        const Json shown = Claim()["claim"]["rws"];
+        Close(last);
+        return shown;
+    };
+    const auto expectOwned = [&](const Json& rewards) {
+        for (const Json& reward : rewards.AsItems()) {
+            if (reward["t"].Text() == "pack") continue;
+            const std::string card = Fields(reward["d"].Text()).at(0);
+            EXPECT_GT(Profile()["cards"][card].At(0).Int(), 0) << card;
+        }
+    };
+    constexpr std::size_t InPack = 3;
+    const Json ofLevel = win(0), ofArea = win(3)["area"];
+    EXPECT_EQ(ofLevel["std"].Size() + ofLevel["res"].Size(), InPack) << ofLevel.Print();
+    expectOwned(ofLevel["std"]);
+    EXPECT_EQ(ofArea.Size(), 2 + InPack) << "the pack, its cards, and the area's card: " << ofArea.Print();
+    expectOwned(ofArea);
+    EXPECT_EQ(win(0).Print(), "{}") << "it was won before";
 }
 
 TEST_F(Fighting, AStoryThatBeginsAnewGivesNoOrdinaryCardTwice) {
@@ -567,7 +581,7 @@ TEST_F(Fighting, BattlesWithALastRoundShowWhichTurnItIs) {
 TEST_F(Fighting, ALostChallengeIsAnnouncedOnceAndAtOnce) {
     Enrich(Ann.UserID);
     const auto lose = [&](const std::string& challenge) {
-        if (challenge == "unhurt") return Fell(1);
+        if (challenge == "unhurt") return Fell(Ann.UserID, 1);
         Change({{"battle", {{"battle", {{"turn", 22}}}}}});
     };
     for (const auto& [challenge, told] : {std::pair("swift", "Turn 13: challenge lost"),
@@ -588,10 +602,10 @@ TEST_F(Fighting, TheChallengeGoesOnWhenTheHeroesWereBroughtBack) {
     const auto tells = [](const Json& reply, const char* text) {
         return reply.Print().find(text) != std::string::npos;
     };
-    Fell(1);
+    Fell(Ann.UserID, 1);
     EXPECT_TRUE(tells(Act({{"t", "eti"}}), "A hero has fallen: challenge lost"));
     Change({{"battle", {{"battle", {{"player", {{"hand", Json::List()}}}}}}}});  // no cards to discard
-    Fell(3);
+    Fell(Ann.UserID, 3);
     const Json asked = Act({{"t", "eti"}});
     const Json& question = asked["actions"].At(asked["actions"].Size() - 1);
     ASSERT_EQ(question["t"].Text(), "res");
@@ -663,7 +677,7 @@ TEST_F(Fighting, AnOrderAfterTheTimeIsUpLosesTheBattle) {
     Ann.Play("cancelgame", {{"gameid", Battle}});
 
     start();
-    Fell(3);
+    Fell(Ann.UserID, 3);
     const Json told = Act({{"t", "eti"}})["actions"], rising = told.At(told.Size() - 1);
     ASSERT_EQ(rising["t"].Text(), "res");
     Control("clock", {{"seconds", 1801}});

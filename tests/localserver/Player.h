@@ -17,6 +17,7 @@
 #include <memory>
 #include <sstream>
 #include <string>
+#include <utility>
 #include <vector>
 
 using Values = std::vector<std::pair<std::string, std::string>>;
@@ -64,6 +65,20 @@ class ServerTest : public testing::Test {
         const std::string word = "Bearer " + ReadFile(Folder / "control").value_or("");
         return Json::Parse(
             Running->Answer({"POST", "/control/" + operation, "", "", wish.Print(), word}).Body);
+    }
+
+    // Lets this many heroes of the player fall in his battle.
+    void Fell(const std::string& userID, int heroes) {
+        constexpr std::size_t Life = 5;  // its place among the saved numbers of a unit
+        Json units = Json::List();
+        const Json battle = Control("profile", {{"uid", userID}})["battle"]["battle"];
+        for (Json unit : battle["units"].AsItems()) {
+            Json::Items numbers = std::as_const(unit)["n"].AsItems();
+            if (unit["side"].Int() == 0 && heroes-- > 0) numbers[Life] = 0;
+            unit["n"] = std::move(numbers);
+            units.Add(std::move(unit));
+        }
+        Control("profile", {{"uid", userID}, {"battle", {{"battle", {{"units", units}}}}}});
     }
 
     // The stored record of the player.
@@ -154,6 +169,18 @@ class Player {
         const Json news = std::as_const(reply)["news"];
         if (!news.IsNull() && news.At(0).Int() <= _heard) _heard = news.At(1).Int();
         return reply;
+    }
+
+    // Takes what is in a chest if `last`, the last action of a battle's reply, asks for it. Returns the last
+    // action after that.
+    Json OpenChest(const std::string& battle, const Json& last) {
+        if (last["t"].Text() != "nacr") return last;
+        const Json actions = Play("actions", {{"gameid", battle},
+                                              {"aCount", "1"},
+                                              {"A0t", "nacr"},
+                                              {"A0blockid", last["bid"].Text()},
+                                              {"A0claim", "1"}})["actions"];
+        return actions.At(actions.Size() - 1);
     }
 
     std::string UserID{};

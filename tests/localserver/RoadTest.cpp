@@ -36,7 +36,7 @@ class OnTheRoad : public ServerTest {
     void Win(int area, bool isHard = false) {
         Change({{"notes", {{"tester", 1}}}});
         const std::string battle = Enter(area)["game"]["ID"].Text();
-        if (isHard) FellOne();
+        if (isHard) Fell(Ann.UserID, 1);
         Ann.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "tm"}});
         // Scenes may ask questions before the end: takes the last option, which costs nothing.
         for (Json asked = Question(); !asked.IsNull() && asked["t"].Text() != "egf"; asked = Question())
@@ -49,18 +49,6 @@ class OnTheRoad : public ServerTest {
         Ann.Play("cancelgame", {{"gameid", battle}});
     }
     Json Question() { return Change({})["battle"]["scene"]["question"]; }
-    void FellOne() {
-        constexpr std::size_t Life = 5;
-        Json units = Json::List();
-        for (Json unit : Change({})["battle"]["battle"]["units"].AsItems()) {
-            Json numbers = Json::List();
-            for (std::size_t i = 0; i < unit["n"].Size(); ++i)
-                numbers.Add(units.Size() == 0 && i == Life ? Json(0) : unit["n"].At(i));
-            unit["n"] = numbers;
-            units.Add(unit);
-        }
-        Change({{"battle", {{"battle", {{"units", units}}}}}});
-    }
     std::int64_t BestLevel() {
         std::int64_t best = 0;
         for (const auto& [id, hero] : Change({})["heroes"].AsMembers())

@@ -2,6 +2,7 @@
 
 #include "base/Secrets.h"
 #include "base/authored/Authored.h"
+#include "battle/Reward.h"
 
 #include <algorithm>
 #include <set>
@@ -130,7 +131,7 @@ const CardList::Card* CardList::Find(int id) const {
 }
 
 bool CardList::IsOfStory(const Json& reward) const {
-    const Card* card = reward["t"].Text() == "card" ? Find(int(reward["id"].Int())) : nullptr;
+    const Card* card = Find(Reward(reward).Card());
     return card && card->IsOfStory();
 }
 

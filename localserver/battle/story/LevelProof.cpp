@@ -1,5 +1,6 @@
 #include "battle/story/LevelProof.h"
 
+#include "battle/Reward.h"
 #include "battle/story/QuestionKind.h"
 
 #include <algorithm>
@@ -160,8 +161,8 @@ void LevelProof::ReadLoot() {
     constexpr int TurnedOver = 2, Open = 3;
     std::string loot;
     for (const Json& reward : _level["won"].AsItems()) {
-        const int card = int(reward["id"].Int());
-        if (reward["t"].Text() != "card" || !Rules().Cards.Knows(card)) continue;
+        const int card = Reward(reward).Card();
+        if (card == 0 || !Rules().Cards.Knows(card)) continue;
         const CardType type = Rules().Cards.Of(card).Type;
         const bool isMaterial = type == CardType::Resource || type == CardType::Relic;
         loot += reward["l"].Int() == 1 ? 'l' : isMaterial ? 'r' : 'c';

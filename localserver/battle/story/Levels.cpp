@@ -1,6 +1,7 @@
 #include "battle/story/Levels.h"
 
 #include "base/authored/Authored.h"
+#include "battle/Reward.h"
 #include "battle/story/LevelID.h"
 
 #include <set>
@@ -65,6 +66,6 @@ std::set<int> Levels::CardsGivenIn(const std::string& level) const {
     std::set<int> cards;
     for (const Json& rewards : found)
         for (const Json& reward : rewards.AsItems())
-            if (reward["t"].Text() == "card") cards.insert(int(reward["id"].Int()));
+            if (const int card = Reward(reward).Card(); card != 0) cards.insert(card);
     return cards;
 }

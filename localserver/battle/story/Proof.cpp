@@ -1,6 +1,7 @@
 #include "battle/story/Proof.h"
 
 #include "base/authored/Authored.h"
+#include "battle/Reward.h"
 
 void Proof::Expect(bool holds, const Json& part, const std::string& what) {
     if (!holds) _slips.push_back(PlaceOf(part, _content, _file) + ": " + what);
@@ -46,16 +47,26 @@ void Proof::ReadStep(const Json& step) {
 }
 
 void Proof::ReadRewards(const Json& rewards) {
-    static const std::set<std::string> Kinds{"card", "hero", "gold", "gems", "goldw", "pack", "crate"};
     for (const Json& reward : rewards.AsItems()) ReadRewards(reward);
     if (!rewards.IsObject()) return;
-    const std::string kind = rewards["t"].Text();
-    Expect(Kinds.contains(kind), rewards, "no reward: " + rewards.Print());
-    const int id = int(rewards["id"].Int());
-    const bool isMoney = kind == "gold" || kind == "gems" || kind == "goldw";
-    const std::int64_t amount = isMoney ? rewards["v"].Int() : rewards["n"].Int(1);
-    Expect(amount > 0, rewards, "brings nothing: " + rewards.Print());
-    if (kind == "card") Expect(_rules.Cards.Knows(id), rewards, "no card " + rewards["id"].Text());
-    if (kind == "hero") Expect(_rules.Muster.KnowsHero(id), rewards, "no hero " + rewards["id"].Text());
+    const Reward reward(rewards);
+    Expect(reward.Number > 0, rewards, "brings nothing: " + rewards.Print());
+    switch (reward.Is) {
+        case Reward::Kind::Card:
+            Expect(_rules.Cards.Knows(reward.ID), rewards, "no card " + rewards["id"].Text());
+            break;
+        case Reward::Kind::Hero:
+            Expect(_rules.Muster.KnowsHero(reward.ID), rewards, "no hero " + rewards["id"].Text());
+            break;
+        case Reward::Kind::None:
+            Expect(false, rewards, "no reward: " + rewards.Print());
+            break;
+        case Reward::Kind::Gold:
+        case Reward::Kind::Gems:
+        case Reward::Kind::WarTokens:
+        case Reward::Kind::Pack:
+        case Reward::Kind::Crate:
+            break;
+    }
     for (const char* more : {"slots", "inside", "instead"}) ReadRewards(rewards[more]);
 }

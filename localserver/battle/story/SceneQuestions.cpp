@@ -1,4 +1,5 @@
 // Questions, shops, and cards to choose from.
+#include "battle/Reward.h"
 #include "battle/story/Condition.h"
 #include "battle/story/Names.h"
 #include "battle/story/QuestionKind.h"
@@ -158,7 +159,8 @@ void Scene::Take(const Answer& answer, Battle& battle, Stage& stage, Traveller& 
     }
 }
 
-// How many goods of this place are sold. They are still gone when the player comes back to the shop.
+// How many goods the player has bought from this place of the shop in this battle. They stay sold when he
+// comes back to the shop.
 int Scene::CountSold(const Json& shop, int place) const {
     int sold = 0;
     while (_taken.contains(SoldAt(shop, place, sold))) ++sold;
@@ -216,8 +218,7 @@ void Scene::Pay(const Json& price, const Run& run) {
 void Scene::Give(const Json& rewards, const Run& run) {
     run.Player.Give(rewards);
     for (const Json& reward : rewards.AsItems())
-        if (const int card = int(reward["id"].Int()); reward["t"].Text() == "card")
-            run.Fight.Pack(card, run.Player.CountOf(card));
+        if (const int card = Reward(reward).Card(); card != 0) run.Fight.Pack(card, run.Player.CountOf(card));
 }
 
 void Scene::Get(const Json& step, const Run& run) {
@@ -233,7 +234,7 @@ void Scene::Get(const Json& step, const Run& run) {
     Give(rewards, run);
     Json cards = Json::List();
     for (const Json& reward : rewards.AsItems())
-        if (reward["t"].Text() == "card") cards.Add({{"card", reward["id"]}, {"n", reward["n"].Int(1)}});
+        if (Reward(reward).Card() != 0) cards.Add({{"card", reward["id"]}, {"n", reward["n"].Int(1)}});
     if (cards.Size() > 0)
         run.Stage.Show({{"t", "nac"}, {"cs", cards}});
     else

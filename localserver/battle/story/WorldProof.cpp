@@ -1,6 +1,7 @@
 #include "battle/story/WorldProof.h"
 
 #include "base/authored/Authored.h"
+#include "battle/Reward.h"
 #include "battle/story/LevelID.h"
 #include "battle/story/LevelProof.h"
 
@@ -46,7 +47,7 @@ void ReadSteps(const Json& value, Proof& proof) {
 void ReadPacks(const Json& value, const Json& packs, Proof& proof) {
     if (packs.IsNull()) return;
     const std::string kind = value["tt"].Text();
-    if (value["t"].Text() == "pack") proof.Expect(packs.Has(kind), value, "no pack " + kind);
+    if (Reward(value).Is == Reward::Kind::Pack) proof.Expect(packs.Has(kind), value, "no pack " + kind);
     for (const Json& item : value.AsItems()) ReadPacks(item, packs, proof);
     for (const auto& [key, member] : value.AsMembers()) ReadPacks(member, packs, proof);
 }
@@ -117,10 +118,11 @@ Slips ReadPageOfRules(const std::filesystem::path& file, const Rulebook& rules) 
 }
 
 // An area without levels is closed. As soon as it has one, it needs all of them.
-Slips ReadAreas(const std::filesystem::path& world, const Json& areas, const Rulebook& rules,
-                const Levels& levels) {
+Slips ReadAreas(const std::filesystem::path& world, const Json& areas, const Json& packs,
+                const Rulebook& rules, const Levels& levels) {
     Proof proof(world / "areas.json", areas, rules);
     ReadReferences(areas, proof);
+    ReadPacks(areas, packs, proof);
     std::set<std::string> ids, named;
     for (const Json& area : areas.AsItems()) proof.ReadNumber(area, "id", ids);
     for (const Json& area : areas.AsItems()) {
@@ -190,10 +192,13 @@ void ProveWorld(const std::filesystem::path& world, const std::filesystem::path&
     add(ReadKeeps(world / "keeps.json", rules));
     add(ReadPageOfRules(pages / "rules.json", rules));
     const Json areas = ReadAuthored(world / "areas.json");
-    add(ReadAreas(world, areas, rules, levels));
+    add(ReadAreas(world, areas, packs, rules, levels));
     const Surroundings around = Around(world, areas, rules, levels);
-    for (const auto& [name, level] : levels.All())
-        add(LevelProof(world / "levels" / (name + ".json"), level, rules, around).Slips());
+    for (const auto& [name, level] : levels.All()) {
+        LevelProof proof(world / "levels" / (name + ".json"), level, rules, around);
+        ReadPacks(level.Authored(), packs, proof);
+        add(proof.Slips());
+    }
     if (slips.empty()) return;
     std::string told;
     for (const std::string& slip : slips) told += (told.empty() ? "" : "\n") + slip;

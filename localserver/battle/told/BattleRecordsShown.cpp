@@ -1,4 +1,5 @@
 // Elements of scenes: replaces the numbers of cards by their records.
+#include "battle/Reward.h"
 #include "battle/cards/CardList.h"
 #include "battle/story/QuestionKind.h"
 #include "battle/told/BattleRecords.h"
@@ -54,8 +55,8 @@ Json BattleRecords::PrintGoods(const Json& shop) const {
 Json BattleRecords::PrintLoot(const Json& rewards) const {
     Json loot = Json::List();
     for (Json reward : rewards.AsItems()) {
-        if (reward["t"].Text() == "card") {
-            reward["d"] = _cards.Record(int(reward["id"].Int()));
+        if (const int card = Reward(reward).Card(); card != 0) {
+            reward["d"] = _cards.Record(card);
             reward["a"] = reward["n"].Int(1);
             reward.Remove("id");
             reward.Remove("n");

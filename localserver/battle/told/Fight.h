@@ -42,15 +42,17 @@ class Fight {
     // Ends the battle, because a tester orders it or its time is up.
     Json End(Outcome outcome, Traveller& traveller);
 
-    // The reply that loads the battle. If the player may not have seen the last reply or the opponent's last
-    // turn, the reply has the battle as it was before, and the elements to show since.
+    // The reply that loads the battle. The player may not have seen the reply to his last order, or the
+    // opponent's last turn. So the reply has the battle as it was before that, and the elements that show
+    // what followed.
     Json Load() const;
     // Called when the player has seen what led to the open question: the next load shows only the question.
     void SkipToQuestion();
     // Called when the player comes back to the battle: updates the potions that he owns, unless a question is
     // open or the battle is over. False if nothing has changed.
     bool Return(const Traveller& traveller);
-    // The battle is over and can be deleted: the player has seen its end, or there is none to see.
+    // Whether the battle can be deleted. After a victory or defeat the player has to confirm first that he
+    // has seen the end; after a test or another end he does not.
     bool IsClosed() const { return _isClosed; }
     Outcome Ended() const { return _scene.Ended(); }
     // The number of the last wave that has come, from 1; 0 without waves.
