@@ -58,9 +58,9 @@ class ServerCampaign : public engine::Component, public NetRollback {
     RecordList<ServerCard> UpdateCardsBaseData(const engine::Json& cards);  // keeps the owned numbers
     void UpdateDeckCardsShort(const engine::Json& changes);
     void FitDecks(int32_t card);  // removes copies that the player no longer has
-    // Reads a deck from the answer to `order`. If the answer leaves out the cards, the deck gets those that
-    // the order has sent under keys that begin with `prefix`; if the order has none either, the deck keeps
-    // its cards.
+    // Reads a deck from the answer to `order`. If the answer leaves out the cards or the heroes' equipment,
+    // the deck gets what the order has sent under keys that begin with `prefix`; if the order has none
+    // either, the deck keeps its own.
     std::shared_ptr<ServerDeck> UpdateDeckFull(const engine::Json& deck, const VanePackage* order = nullptr,
                                                const std::string& prefix = {});
     void MarkDeckAsViewed(int32_t deck);  // -1: all decks

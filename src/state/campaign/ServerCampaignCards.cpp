@@ -90,7 +90,7 @@ void ServerCampaign::FitDecks(int32_t card) {
 
 std::shared_ptr<ServerDeck> ServerCampaign::UpdateDeckFull(const engine::Json& node, const VanePackage* order,
                                                            const std::string& prefix) {
-    const auto sent = [&](const char* key) {
+    const auto sent = [&](const std::string& key) {
         return order ? order->QueryValues().Find(prefix + key) : nullptr;
     };
     auto deck = std::make_shared<ServerDeck>();
@@ -99,6 +99,12 @@ std::shared_ptr<ServerDeck> ServerCampaign::UpdateDeckFull(const engine::Json& n
     if (old) deck->CardIDs = old->CardIDs;
     if (const std::string* cards = sent("cards")) deck->ReadCards(*cards, ',');
     deck->UpdateFromJSON(node);
+    if (!node.Has("heq")) {
+        if (old) deck->HeroEquipment = old->HeroEquipment;
+        for (int slot = 0; slot < ServerDeck::HeroSlots; ++slot)
+            if (const std::string* worn = sent("heq" + std::to_string(slot)))
+                deck->HeroEquipment.Set(slot, ServerHeroEquipment::Read(*worn));
+    }
     if (old) deck->LastViewed = old->LastViewed;
     Decks.Set(deck->DeckID, deck);
     DeckEdits.Learn(*deck);

@@ -44,7 +44,8 @@ void ServerDeck::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
     const std::string heroes = node["hs"].TextOr("");
     const auto ids = Util::Split(heroes, '|');
     for (size_t slot = 0; slot < HeroSlots; ++slot) HeroIDs[slot] = slot < ids.size() ? Number(ids[slot]) : 0;
-    HeroEquipment.Clear();
+    // A record with cards is complete. One without cards and equipment changes neither.
+    if (node.Has("heq") || node.Has("cards")) HeroEquipment.Clear();
     int slot = 0;
     for (const engine::Json& worn : node["heq"].Elements())
         HeroEquipment.Set(slot++, {worn[0].Int(), worn[1].Int(), worn[2].Int()});

@@ -12,6 +12,7 @@ class ServerHeroEquipment {
 
     ServerHeroEquipment() = default;
     ServerHeroEquipment(int32_t first, int32_t second, int32_t third) : _cards{first, second, third} {}
+    static ServerHeroEquipment Read(const std::string& text);  // "201,0,0"
 
     int32_t GetCardID(int place) const { return Has(place) ? _cards[static_cast<size_t>(place)] : 0; }
     void SetCardID(int place, int32_t card) {
@@ -21,7 +22,7 @@ class ServerHeroEquipment {
         return static_cast<int32_t>(std::count(_cards.begin(), _cards.end(), card));
     }
     void Clear() { _cards = {}; }
-    std::string ToString() const;  // "201,0,0"
+    std::string ToString() const;  // in the form that Read takes
     bool operator==(const ServerHeroEquipment&) const = default;
 
   private:

@@ -148,6 +148,40 @@ TEST_F(CampaignTest, ADeckIsSavedOnceAndARefusalLeavesItAsItWas) {
     EXPECT_FALSE(Deck().Work);
 }
 
+TEST_F(CampaignTest, HeroesKeepTheEquipmentThatAReplyLeavesOut) {
+    StartCollection();
+    Connect();
+    const auto worn = [&] { return Deck().GetHeroEquipmentID(0, 0); };
+    const std::string told = R"({"deck":{"ID":1,"n":"B","v":1,"hs":"11|13|0","cards":"101=2;104=1"},)"
+                             R"("game":{"ID":12,"b":[0,0,9,9]}})";
+    const auto save = [&](const char* name, const std::function<void(ServerDeck&)>& edit) {
+        Deck().StartDraftVersion()->SetName(name);
+        edit(*Deck().Work);
+        Deck().SaveToServer();
+        const std::string sent = Sent("a", "deck")->QueryValues().Get("heq0");
+        Answer(told);
+        Frames(2);
+        return sent;
+    };
+    EXPECT_EQ(save("B", [](ServerDeck&) {}), "201,0,0");
+    EXPECT_EQ(worn(), 201);
+    EXPECT_EQ(save("C", [](ServerDeck&) {}), "201,0,0");
+    EXPECT_EQ(save("D", [](ServerDeck& deck) { deck.SetHeroEquipmentID(0, 0, 0); }), "0,0,0");
+    EXPECT_EQ(worn(), 0);
+
+    const auto edited = Deck().Copy();
+    edited->SetHeroEquipmentID(0, 0, 201);
+    Hub->NewGameSingle(1, 1, 0, {}, edited.get());
+    Answer(told);
+    Frames(2);
+    EXPECT_EQ(worn(), 201) << "the battle was started with the edited party";
+
+    Section(R"("decks":[{"ID":1,"v":1,"hs":"11|13|0"}])");
+    EXPECT_EQ(worn(), 201) << "this record leaves out the cards, too";
+    Section(R"("decks":[{"ID":1,"v":1,"hs":"11|13|0","cards":"101=2"}])");
+    EXPECT_EQ(worn(), 0) << "a complete record without equipment";
+}
+
 TEST_F(CampaignTest, DeckEditsOfTheLastRunAreSavedOrAFailureIsTold) {
     Connect();
     Rules->DeckSizeMaximum = 30;
