@@ -74,6 +74,7 @@ Profile ProfileOfVillager(int userID, const Campaign& campaign, const CardList& 
     villager.UserID = userID;
     Equip(villager, level, campaign, cards);
     Travel(villager, level, campaign);
+    villager.Notes.Lent.Hero = Villagers::HeroOf(userID);
     villager.Notes.Keep.Battlefield = keep.Battlefield;
     villager.Notes.Keep.Cards.assign(helpers.begin(), helpers.end());
     villager.Notes.War.Score = int(Villagers::ScoreOf(userID));

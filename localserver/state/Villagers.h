@@ -23,7 +23,7 @@ class Villagers {
     static int StrengthOf(int userID);
     static int LevelOf(int userID);  // the level of the villager's heroes
     static std::array<int, 3> HeroesOf(int userID);
-    // The hero whose portrait stands for the villager.
+    // The hero whose portrait stands for the villager, and whom he lends to members of his clan.
     static int HeroOf(int userID) { return HeroesOf(userID).front(); }
     static std::int64_t ScoreOf(int userID);
     static int KeepOf(int userID);   // the card of the keep's battlefield

@@ -140,6 +140,12 @@ TEST_F(VillagersTest, LendFiveHeroesInEachClanAndLiveInAllKeeps) {
     }
     for (const auto& [clan, heroes] : lent) EXPECT_EQ(heroes.size(), 5U) << clan;
     EXPECT_EQ(keeps, (std::set{501, 502, 503, 504}));
+
+    const auto act = [this](const char* type, const char* key, const std::string& value) {
+        return Ann.Who.Play("clan", {{"type", type}, {key, value}});
+    };
+    act("apply", "cid", act("search", "name", "The Lantern Row")["clans"].At(0)["ID"].Text());
+    EXPECT_EQ(Ann.Who.Play("clanSupport")["clanSupport"]["h"].Size(), 5u) << "as a member sees them";
 }
 
 TEST_F(VillagersTest, TakeNamesAndWordsFromTests) {
