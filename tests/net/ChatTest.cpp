@@ -440,6 +440,14 @@ TEST_F(ChatTest, LettersCountAsReadHoweverLittleTheReplyTells) {
     tell(R"({"m":[{"ID":3,"tID":55}]})");
     EXPECT_EQ(Inbox->MessagesCount, 3);
     EXPECT_EQ(Inbox->MessagesUnread, 1);
+
+    const double asked = engine::Clock::UnscaledTime();
+    Frames(1, 1);
+    Inbox->UpdateMessagesFromJSON(engine::Json::Parse(R"([{"ID":4,"tID":55}])"));
+    Inbox->UpdateFromJSON(engine::Json::Parse(R"({"c":[3,0]})"), {"read", 0, asked});
+    EXPECT_TRUE(Inbox->Messages[3]->Read);
+    EXPECT_FALSE(Inbox->Messages[4]->Read) << "it came after the request";
+    EXPECT_EQ(Inbox->MessagesUnread, 1);
 }
 
 TEST_F(ChatTest, LettersThatComeUnaskedAreTheNewest) {

@@ -18,6 +18,8 @@ constexpr int64_t ClockTolerance = 2;  // seconds
 constexpr const char* LoadLock = "getMessages";
 constexpr const char* SendLock = "sendUserMessage";
 
+bool IsToPlayer(const UserMsg& letter) { return letter.ToUserID == VaneNetwork::GetUserID(); }
+
 PackagePointer MakeRequest(const char* type, OrderKind kind) {
     PackagePointer package = VanePackage::Make("play", kind);
     package->AddValue("a", "messages");
@@ -56,10 +58,10 @@ void MessageNetwork::UpdateFromJSON(const engine::Json& section, const Asked& as
     if (counts) {
         growth = counts[0].Int() - MessagesCount;
         MessagesCount = counts[0].Int();
-        MessagesUnread = counts[1].Int();
+        MessagesUnread = std::max(counts[1].Int(), UnreadSince(asked.Sent));
         _hasHeard = true;
-        if (MessagesUnread == 0)
-            NoteRead([](const UserMsg& letter) { return letter.ToUserID == VaneNetwork::GetUserID(); });
+        if (counts[1].Int() == 0)
+            NoteRead([&](const UserMsg& letter) { return IsToPlayer(letter) && letter.Came <= asked.Sent; });
         SubscribeMessageCountUpdated.Raise();
     }
     const int32_t newest = Messages.empty() ? 0 : Messages.begin()->first;
@@ -106,12 +108,15 @@ void MessageNetwork::UpdateMessagesFromJSON(const engine::Json& messages) {
 // the number of unread messages if more are known.
 void MessageNetwork::CountNew(int32_t count) {
     MessagesCount += count;
-    const auto unread = std::ranges::count_if(Messages, [](const auto& known) {
-        return !known.second->Read && known.second->ToUserID == VaneNetwork::GetUserID();
-    });
-    const int32_t before =
-        std::exchange(MessagesUnread, std::max(MessagesUnread, static_cast<int32_t>(unread)));
+    const int32_t before = std::exchange(MessagesUnread, std::max(MessagesUnread, UnreadSince()));
     if (count > 0 || MessagesUnread > before) SubscribeMessageCountUpdated.Raise();
+}
+
+int32_t MessageNetwork::UnreadSince(double time) const {
+    return static_cast<int32_t>(std::ranges::count_if(Messages, [time](const auto& known) {
+        const UserMsg& letter = *known.second;
+        return !letter.Read && IsToPlayer(letter) && letter.Came > time;
+    }));
 }
 
 void MessageNetwork::NoteRead(const std::function<bool(const UserMsg&)>& isRead) {
@@ -241,7 +246,7 @@ void MessageNetwork::MarkMessagesAsRead(const RecordList<UserMsg>& messages) {
     std::string ids;
     std::set<int32_t> letters;
     for (const auto& message : messages) {
-        if (message->Read || message->ToUserID != VaneNetwork::GetUserID()) continue;
+        if (message->Read || !IsToPlayer(*message)) continue;
         ids += (ids.empty() ? "" : ",") + std::to_string(message->MessageID);
         letters.insert(message->MessageID);
     }

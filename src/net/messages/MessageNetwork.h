@@ -6,6 +6,7 @@
 
 #include <deque>
 #include <functional>
+#include <limits>
 #include <map>
 #include <memory>
 #include <set>
@@ -26,6 +27,8 @@ class MessageNetwork : public engine::Component {
     struct Asked {
         std::string Type{};  // "get", "send", "read" or "ignore"; empty if it was not about messages
         int32_t Page = 0;
+        // In unscaled seconds. The answer may know nothing of letters that have come since.
+        double Sent = std::numeric_limits<double>::infinity();
     };
     void UpdateFromJSON(const engine::Json& section) { UpdateFromJSON(section, Asked()); }
     void UpdateFromJSON(const engine::Json& section, const Asked& asked);  // reads "umsg" of a reply
@@ -55,6 +58,7 @@ class MessageNetwork : public engine::Component {
     void TakeNew(const Letters& letters);
     void Update(const Letters& letters);
     void CountNew(int32_t count);
+    int32_t UnreadSince(double time = -1) const;  // how many unread letters have come later; -1: all
     void NoteRead(const std::function<bool(const UserMsg&)>& isRead);
     void HaveRead(const std::set<int32_t>& letters, bool isCounted);
     void Ignore(int32_t user, bool ignore);

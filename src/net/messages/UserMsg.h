@@ -12,6 +12,7 @@ struct UserMsg : IJSONSerializable {
     int32_t Time = 0;                   // server time, in seconds since 1970
     engine::Clock::Ticks RealTime = 0;  // `Time` as a local date
     bool Read = false, CanReply = false;
+    double Came = engine::Clock::UnscaledTime();  // when it reached this device
 
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
 };

@@ -107,7 +107,8 @@ void GameManager::ApplySections(const VanePackage& package) {
         const auto& asked = package.QueryValues();
         const std::string type = asked.Get("a") == "messages" ? asked.Get("type") : "";
         if (MessageNetwork::Instance)
-            MessageNetwork::Instance->UpdateFromJSON(node, {type, Util::ToInt(asked.Get("p"))});
+            MessageNetwork::Instance->UpdateFromJSON(node,
+                                                     {type, Util::ToInt(asked.Get("p")), package.TimeSent});
     });
     section(reply["user"], "user", [&](const engine::Json& node) {
         // A battle's reply uses the same key for the player's side of the board.
