@@ -238,14 +238,19 @@ TEST_F(ReportingTest, AnUnreadableStatusDoesNotCloseTheGame) {
     EXPECT_FALSE(Wall->IsActive());
 }
 
-TEST_F(ReportingTest, AServerThatRefusesIsDownWhateverThisDevicesClockSays) {
-    AddStatus();
-    Server.Answer("/play.php",
-                  {.Body = R"({"serverstatus":0,"textpre":"Soon","statuschangetime":4000000000})"});
-    Network->SessionSend(VanePackage::Make("play", OrderKind::Once));
-    EXPECT_TRUE(Until([&] { return Wall->IsActive(); }));
-    EXPECT_FALSE(Banner->IsActive());
-    EXPECT_FALSE(ServerWatcher::Instance().ServerAvailable());
+TEST_F(ReportingTest, AReplyWithoutItsTimeAnnouncesAMaintenanceByThisDevicesClock) {
+    const VaneServerStatus& status = AddStatus();
+    Network->Connector = Connector;
+    const auto ask = [&](const char* change) {
+        Network->SessionSend(VanePackage::Make("play", OrderKind::Once));
+        Answer(fmt::format(R"({{"ok":1,"serverstatus":0,"textpre":"Soon"{}}})", change));
+        Frames();
+    };
+    ask(R"(,"statuschangetime":4000000000)");
+    EXPECT_TRUE(Banner->IsActive());
+    EXPECT_TRUE(status.ServerAvailable());
+    ask("");
+    EXPECT_FALSE(status.ServerAvailable());
 }
 
 TEST_F(ReportingTest, AReplyAnnouncesAMaintenanceByTheServersClock) {

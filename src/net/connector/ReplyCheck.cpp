@@ -1,7 +1,8 @@
 #include "net/connector/ReplyCheck.h"
 
 #include "engine/core/Log.h"
-#include "net/package/VanePackage.h"
+#include "foundation/text/Util.h"
+#include "net/connector/VaneConnector.h"
 
 #include <algorithm>
 #include <array>
@@ -67,8 +68,9 @@ bool ReplyCheck::IsStatus(const engine::Json& page) {
 
 bool ReplyCheck::IsRefusal(const engine::Json& reply) {
     if (!IsStatus(reply) || SaysAvailable(reply)) return false;
-    const int64_t now = reply["t"].Long(), change = reply["statuschangetime"].Long();
-    return now <= 0 || change <= now;
+    const int64_t written = reply["t"].Long(), change = reply["statuschangetime"].Long();
+    return Util::FromEpoch(change) <=
+           (written > 0 ? Util::FromEpoch(written) : ServerWatcher::Instance().ServerTime());
 }
 
 bool ReplyCheck::SaysAvailable(const engine::Json& page) { return page["serverstatus"].Int() == 1; }

@@ -15,8 +15,8 @@ void RefuseEmpty(VanePackage& package);
 bool IsStatus(const engine::Json& page);
 // Whether the page says that the server is up.
 bool SaysAvailable(const engine::Json& page);
-// Whether the server takes no requests now. A maintenance that begins later than the reply's own time, "t",
-// is only announced.
+// Whether the server takes no requests now. A maintenance that begins after the reply was written is only
+// announced. A reply without its time, "t", counts as written now.
 bool IsRefusal(const engine::Json& reply);
 
 }  // namespace ReplyCheck

@@ -14,6 +14,7 @@ class ServerWatcher : public engine::Upward<ServerWatcher> {
     virtual ~ServerWatcher() = default;
     virtual bool ServerAvailable() const { return true; }
     virtual void ReadReply(const engine::Json& /*reply*/) {}  // reads the server's status from a reply
+    virtual engine::Clock::Ticks ServerTime() const { return engine::Clock::UtcNow(); }  // in UTC
 };
 
 // The player to whom the requests belong.

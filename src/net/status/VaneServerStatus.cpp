@@ -86,20 +86,15 @@ void VaneServerStatus::ReadReply(const engine::Json& reply) {
     if (const int64_t time = reply["t"].Long(); time > 0)
         _serverIsAhead = Util::FromEpoch(time) - engine::Clock::UtcNow();
     ReadServerStatus(reply);
-    // The server refuses requests already, though by this device's clock the announced moment may still lie
-    // ahead: covers the game now.
-    if (!ReplyCheck::IsRefusal(reply) || !_serverAvailable) return;
-    ShowBanner(false);
-    ShowServerDown();
 }
 
-Ticks VaneServerStatus::Now() const {
+Ticks VaneServerStatus::ServerTime() const {
     return _serverIsAhead ? engine::Clock::UtcNow() + *_serverIsAhead : VaneNetwork::ServerNow();
 }
 
 // The time that this device's clock will show at `utc`, even if the clock is wrong.
 std::string VaneServerStatus::LocalTime(Ticks utc) const {
-    return engine::Clock::ShortTime(utc + (engine::Clock::LocalNow() - Now()));
+    return engine::Clock::ShortTime(utc + (engine::Clock::LocalNow() - ServerTime()));
 }
 
 void VaneServerStatus::ReadServerStatus(const engine::Json& status) {
@@ -145,7 +140,7 @@ void VaneServerStatus::UpdateDisplay() {
     if (PanelServerDown) PanelServerDown->SetActive(false);
     if (TargetServerAvailable)
         _showingPre = false;
-    else if (_serverAvailable && StatusChangeTime > Now())
+    else if (_serverAvailable && StatusChangeTime > ServerTime())
         Announce();
     else  // also if the server counts as down and StatusChangeTime is still to come
         ShowServerDown();
@@ -201,7 +196,7 @@ void VaneServerStatus::OnFrame() {
         _checkTimer += engine::Clock::UnscaledDelta();
         if (_checkTimer >= CheckInterval) Poll();
     }
-    if (_showingPre && !TargetServerAvailable && StatusChangeTime <= Now()) UpdateDisplay();
+    if (_showingPre && !TargetServerAvailable && StatusChangeTime <= ServerTime()) UpdateDisplay();
     if (_showTimer <= 0) return;
     _showTimer -= engine::Clock::UnscaledDelta();
     if (_showTimer <= 0) ShowBanner(false);

@@ -29,6 +29,7 @@ class VaneServerStatus : public engine::Component, public ServerWatcher {
 
     bool ServerAvailable() const override { return _serverAvailable; }
     void ReadReply(const engine::Json& reply) override;
+    engine::Clock::Ticks ServerTime() const override;
     void ReadServerStatus(const engine::Json& status);
     void HidePreMessage();  // the banner's close button
 
@@ -44,7 +45,6 @@ class VaneServerStatus : public engine::Component, public ServerWatcher {
 
   private:
     bool HasAnnounced(const engine::Json& status) const;
-    engine::Clock::Ticks Now() const;  // the server's time in UTC
     std::string LocalTime(engine::Clock::Ticks utc) const;
     void Poll();
     void Polled(const std::string& content);
