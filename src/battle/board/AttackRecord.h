@@ -42,7 +42,8 @@ struct AttackRecord {
     std::optional<Coordinate> LookAtPosition{};  // the tile to which the attacker turns
     std::string EffectName{};                    // a special effect, or none
     Entries TargetAttacks{};                     // in the server's order
-    int32_t AttacksLeft = 0, MovesLeft = 0;      // what the attacker has left after this attack
+    // What the attacker has left after this attack, if the server has sent it.
+    std::optional<int32_t> AttacksLeft{}, MovesLeft{};
 
     bool HasEffect() const { return !EffectName.empty(); }
 };

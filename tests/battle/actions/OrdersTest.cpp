@@ -102,12 +102,16 @@ TEST_F(OrdersTest, AnOwnAttackDoesTheDamageThatTheServerSends) {
     Frames(20);
     EXPECT_EQ(Hero(11).Life(), 25);
     Answer(R"({"actions":[{"t":"atk","hid":1,"ar":[{"ID":11,"fd":6}],"d":9,"at":"m","pos":"7,5",
-               "ml":1}]})");
+               "al":0,"ml":1}]})");
     Wait([&] { return IsReady(); });
     EXPECT_EQ(Hero(11).Life(), 19);
     EXPECT_EQ(Hero(1).AttacksLeft(), 0);
     EXPECT_EQ(Hero(1).MovesLeft(), 1);
     EXPECT_EQ(Shown(), "hit 11 by 6\n");
+
+    Play(R"({"t":"atk","hid":1,"ar":[{"ID":11,"fd":6}],"at":"m","pos":"7,5","hsm":[{"id":1,"al":2}]})");
+    EXPECT_EQ(Hero(1).AttacksLeft(), 2);
+    EXPECT_EQ(Hero(1).MovesLeft(), 1) << "this attack does not tell it";
 }
 
 // ---- on a visible board -----------------------------------------------------------------------------------

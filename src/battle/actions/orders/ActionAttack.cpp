@@ -63,8 +63,8 @@ void ActionAttack::DoReadJSON(const engine::Json& element) {
     if (element.Has("ar")) ReadHits(element);
     if (element.Has("at"))
         attack.Type = element["at"].View().starts_with('r') ? AttackType::Range : AttackType::Melee;
-    attack.AttacksLeft = element["al"].Int();
-    attack.MovesLeft = element["ml"].Int();
+    if (element.Has("al")) attack.AttacksLeft = element["al"].Int();
+    if (element.Has("ml")) attack.MovesLeft = element["ml"].Int();
     if (element.Has("mfx")) attack.EffectName = element["mfx"].TextOr("");
     attack.TargetPosition.reset();
     attack.LookAtPosition.reset();
@@ -124,8 +124,8 @@ void ActionAttack::OnEnded() {
         engine::Guard("a hit", [&] { GameHero::Strike(*hit); });
     GameHero* hero = ValidFromServer ? BattleBoard::Instance().GetHero(_attack->HeroID) : nullptr;
     if (!hero) return;
-    hero->UpdateStat(Stat::AttacksLeft, _attack->AttacksLeft);
-    hero->UpdateStat(Stat::MovesLeft, _attack->MovesLeft);
+    if (_attack->AttacksLeft) hero->UpdateStat(Stat::AttacksLeft, *_attack->AttacksLeft);
+    if (_attack->MovesLeft) hero->UpdateStat(Stat::MovesLeft, *_attack->MovesLeft);
     hero->UpdateHudColor(false);
 }
 
