@@ -6,7 +6,7 @@ void BattleBoxes::PickCard(const CardPick& pick, std::function<void(const CardPo
     AnswerInNextFrame(std::move(picked), pick.Offered.empty() ? nullptr : pick.Offered.front());
 }
 
-void BattleBoxes::AskClanAgain(std::function<void(bool)> answered) {
+void BattleBoxes::AskClanAgain(const std::string&, std::function<void(bool)> answered) {
     AnswerInNextFrame(std::move(answered), false);
 }
 

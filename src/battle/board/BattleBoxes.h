@@ -37,9 +37,9 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
     virtual void PickCard(const CardPick& pick,
                           std::function<void(const CardPointer&)> picked);  // no card: the player has skipped
     virtual void HidePick() {}  // closes the list, since its question is over
-    // Tells that the cards of the player's clan could not be loaded. `answered` gets true to load them again,
-    // false to fight without a clan's card.
-    virtual void AskClanAgain(std::function<void(bool)> answered);
+    // Tells that the cards of the player's clan could not be loaded, and why, if `reason` is not empty.
+    // `answered` gets true to load them again, false to fight without a clan's card.
+    virtual void AskClanAgain(const std::string& reason, std::function<void(bool)> answered);
 
     // ---- prices ----
     struct Price {

@@ -330,11 +330,15 @@ void VaneConnector::ShowRefusal(const VanePackage& package, const std::string& t
 
 void VaneConnector::ShowError(const VanePackage& package) {
     if (package.IsLostOrder()) return;
-    if (package.DisplayToUserError) return ShowBox("Game Error", NetBoxes::InRed(package.ErrorText));
-    const std::string code = CodeAndText(package);
-    engine::LogError(code);
-    ShowBox("Game Error",
-            "<i>" + NetBoxes::InRed(code) + "</i>\nThere was regrettably an error performing the action.");
+    const std::string reason = Reason(package);
+    if (package.DisplayToUserError) return ShowBox("Game Error", reason);
+    engine::LogError(CodeAndText(package));
+    ShowBox("Game Error", reason + "\nThere was regrettably an error performing the action.");
+}
+
+std::string VaneConnector::Reason(const VanePackage& package) {
+    if (package.DisplayToUserError) return NetBoxes::InRed(package.ErrorText);
+    return "<i>" + NetBoxes::InRed(CodeAndText(package)) + "</i>";
 }
 
 void VaneConnector::HandleError(const PackagePointer& package) {

@@ -76,6 +76,7 @@ class VaneConnector : public engine::Component {
     static void Abandon(VanePackage& package);
     // Shows the "Game Error" box, as for requests without an error callback. Does nothing for a lost order.
     static void ShowError(const VanePackage& package);
+    static std::string Reason(const VanePackage& package);  // why the request has failed, as in that box
     // Shows a refusal in a banner: `text`, such as "Purchase Failed", and the server's reason, if it is meant
     // for the player. Does nothing for a lost order, which may have been carried out.
     static void ShowRefusal(const VanePackage& package, const std::string& text);

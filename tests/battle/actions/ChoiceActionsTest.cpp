@@ -12,8 +12,8 @@ struct OpenBoxes : Twins::Boxes {
         Tap = [picked, card = pick.Offered.empty() ? nullptr : pick.Offered.back()] { picked(card); };
     }
     void HidePick() override { Tap = nullptr; }
-    void AskClanAgain(std::function<void(bool)> answered) override {
-        Twins::Tell("clan not asked");
+    void AskClanAgain(const std::string& reason, std::function<void(bool)> answered) override {
+        Twins::Tell("clan not asked" + reason);
         Tap = [answered] { answered(true); };
         Decline = [answered] { answered(false); };
     }
@@ -126,15 +126,17 @@ TEST_F(ChoiceActionsTest, WithoutHelpFromHisClanThePlayerFightsAlone) {
 }
 
 TEST_F(ChoiceActionsTest, AClanThatCouldNotBeAskedIsAskedAgainIfThePlayerWants) {
-    for (const char* reply : {R"({"error":"7","errorShow":1})", R"({"news":1})"}) {
+    const std::string closed = "<#A31919FF>Closed.</color>";
+    for (const auto& [reply, reason] :
+         {std::pair(R"({"error":"7","errortext":"Closed.","errorShow":1})", closed), {R"({"news":1})", ""}}) {
         SCOPED_TRACE(reply);
         Begin(R"({"t":"cs","bid":7})");
         Answer(reply);
-        EXPECT_EQ(Shown(), "clan not asked\n");
+        EXPECT_EQ(Shown(), "clan not asked" + reason + "\n");
         EXPECT_TRUE(Sends(Tap));
         EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("a"), "clanSupport");
         Answer(reply);
-        EXPECT_EQ(Shown(), "clan not asked\n");
+        EXPECT_EQ(Shown(), "clan not asked" + reason + "\n");
         Boxes.Decline();
         EXPECT_EQ(LastAnswer(), "t=cs blockid=7 rUserID=0");
         Answer(R"({"actions":[]})");

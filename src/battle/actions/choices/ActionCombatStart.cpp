@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "foundation/text/Util.h"
 #include "net/boxes/NetBoxes.h"
+#include "net/connector/VaneConnector.h"
 #include "net/package/VanePackage.h"
 #include "net/session/VaneNetwork.h"
 #include "state/cards/ClanCard.h"
@@ -38,22 +39,22 @@ void ActionCombatStart::ShowSupportSelectScreen() {
     if (_clanData) return ShowClanMemberList(_clanData);
     const PackagePointer package = VanePackage::Make("play", OrderKind::Question);
     package->AddValue("a", "clanSupport");
-    package->CallbackError = VanePackage::CallbackNoAction;  // AskClanAgain tells of the error
+    package->CallbackError = VanePackage::CallbackNoAction;  // AskClanAgain tells of it
     package->Over = [self = engine::Ref(*this), reply = std::weak_ptr(package)] {
         if (!self) return;
         const PackagePointer answered = reply.lock();
         if (const engine::Json clan = answered ? answered->ResponseJSON["clanSupport"] : engine::Json())
             self->ShowClanMemberList(clan);
         else
-            self->AskWhetherToAskAgain();
+            self->AskWhetherToAskAgain(answered && answered->Error ? VaneConnector::Reason(*answered) : "");
     };
     VaneNetwork::Instance->SessionSend(package);
 }
 
-void ActionCombatStart::AskWhetherToAskAgain() {
+void ActionCombatStart::AskWhetherToAskAgain(const std::string& reason) {
     if (!_choice.IsOpen()) return;
     _isShown = true;
-    BattleBoxes::Instance().AskClanAgain(_choice.Heard([this](bool again) {
+    BattleBoxes::Instance().AskClanAgain(reason, _choice.Heard([this](bool again) {
         _isShown = false;
         if (again)
             _choice.AskAgain();

@@ -10,7 +10,7 @@ class ActionCombatStart : public CardQuestion {
 
   private:
     void ShowSupportSelectScreen();
-    void AskWhetherToAskAgain();
+    void AskWhetherToAskAgain(const std::string& reason);
     void ShowClanMemberList(const engine::Json& clanData);
     static Cards ReadClanCards(const engine::Json& clanData);
     void SelectCard(const CardPointer& card);

@@ -11,7 +11,7 @@ class ShownBattleBoxes : public engine::Component, public BattleBoxes {
 
     void PickCard(const CardPick& pick, std::function<void(const CardPointer&)> picked) override;
     void HidePick() override;
-    void AskClanAgain(std::function<void(bool)> answered) override;
+    void AskClanAgain(const std::string& reason, std::function<void(bool)> answered) override;
     void Pay(const Price& price, std::function<void(bool)> answered) override;
     void HidePay() override;
     void BuyGems(int32_t amount) override;

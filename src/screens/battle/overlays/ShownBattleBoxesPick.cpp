@@ -49,9 +49,9 @@ void ShownBattleBoxes::HidePick() {
     if (MessageBox::Instance) MessageBox::Instance->TakeBack(ClanSupport);
 }
 
-void ShownBattleBoxes::AskClanAgain(std::function<void(bool)> answered) {
+void ShownBattleBoxes::AskClanAgain(const std::string& reason, std::function<void(bool)> answered) {
     MessageBox::Instance->Show(
-        ClanSupport, "Your clan could not be asked.", false, [answered] { answered(true); },
-        [answered] { answered(false); },
+        ClanSupport, "Your clan could not be asked." + (reason.empty() ? "" : "\n" + reason), false,
+        [answered] { answered(true); }, [answered] { answered(false); },
         {.ShowCancelButton = true, .OKButtonLabel = "Ask again", .CancelButtonLabel = "Fight alone"});
 }
