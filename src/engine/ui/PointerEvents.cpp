@@ -92,6 +92,7 @@ void Begin(Object* hit, const PointerEvent& event) {
     // A press that counts for a button beside the finger still drags the list under the finger.
     press.Dragged =
         Handler<HearsDrag>(control && control->Get<HearsDrag>() ? hit : Pointer::Hit(event.Position));
+    Tell(press.Dragged, &HearsDrag::OnHeld, event);
     Tell(press.Pressed, &HearsPress::OnPointerDown, event, press.MayClick ? To::All : To::AllButControls);
 }
 

@@ -41,6 +41,7 @@ struct HearsEnter {
 };
 struct HearsDrag {
     virtual ~HearsDrag() = default;
+    virtual void OnHeld(const PointerEvent&) {}  // a finger has come down, and may begin a drag
     virtual void OnDragBegin(const PointerEvent&) {}
     virtual void OnDrag(const PointerEvent&) {}
     virtual void OnDragEnd(const PointerEvent&) {}

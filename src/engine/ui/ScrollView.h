@@ -32,6 +32,7 @@ class ScrollView : public Component, public HearsDrag {
 
     void OnLateFrame() override;
     void OnDisabled() override;
+    void OnHeld(const PointerEvent&) override { StopMovement(); }
     void OnDragBegin(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnDragEnd(const PointerEvent&) override;

@@ -279,6 +279,19 @@ TEST_F(ControlTest, AListFliesOnAsFastAsTheFingerLeftIt) {
     }
 }
 
+TEST_F(ControlTest, AFingerStopsTheListThatFliesOn) {
+    Object& canvas = Load(R"xml(<widget name="View" size="300 300"><Image/><ScrollView Content="Rows"/>
+        <widget name="Rows" anchor="stretch top" size="0 9000"/></widget>)xml");
+    Press({500, 150});
+    for (int i = 1; i <= 8; ++i) Move({500, 150 + 20 * i});
+    Release({500, 310});
+    Frames(3);
+    Press({500, 150});
+    const float held = canvas.Find("View/Rows")->Rect()->AnchoredPosition().y;
+    Frames(50);
+    EXPECT_EQ(canvas.Find("View/Rows")->Rect()->AnchoredPosition().y, held);
+}
+
 TEST_F(ControlTest, ADragOntoAnotherWidgetDropsThere) {
     Load(R"xml(<widget anchor="left middle" size="200 200"><Image/><DragEar/></widget>
                <widget anchor="right middle" size="200 200"><Image/><Ear Name="target:"/></widget>)xml");
