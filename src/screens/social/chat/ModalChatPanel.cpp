@@ -163,9 +163,10 @@ void ModalChatPanel::Hide() {
 }
 
 void ModalChatPanel::OnFrame() {
-    if (ShownChannel() != ChatClient::ChannelPublic || !Chat()) return;
-    Chat()->JoinPublicChannel();  // a new connection has to join the channel again
-    Chat()->ResetPublicChannelTimeout();
+    if (Channel != ChatClient::ChannelPublic || !Chat()) return;
+    // A new connection has to join the channel again.
+    if (_currentView == View::Chat) Chat()->JoinPublicChannel();
+    Chat()->ResetPublicChannelTimeout();  // letters may cover the channel meanwhile
 }
 
 std::string ModalChatPanel::ShownChannel() const {

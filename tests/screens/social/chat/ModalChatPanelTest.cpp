@@ -161,6 +161,10 @@ TEST_F(ModalChatPanelTest, ThePublicChannelIsJoinedAgainAfterAReconnect) {
     Panel().SelectChannel("P");
     const auto joins = [this] { return std::ranges::count(Server.Texts(), R"({"t":"pj"})"); };
     HearFrame(R"({"t":"pj","msgs":[)" + Says(8, "hello", "P") + "]}", "P", "hello");
+    Panel().ClickMessageButton();
+    Frames(15, 10);
+    EXPECT_TRUE(Chat().HasChannel("P")) << "the panel is open, though it shows letters";
+    Panel().SelectChannel("P");
     Server.BreakConnections();
     ASSERT_TRUE(Until([] { return !Chat().IsConnected(); }));
     ASSERT_TRUE(Until([] { return Chat().IsConnected(); }));
