@@ -16,7 +16,6 @@
 
 #include <algorithm>
 #include <set>
-#include <utility>
 
 AUTHORED(ModalUserScoreList, GUIElement, RowTemplate, LabelTitle, ListContainer, Awaited, ClickScreen);
 
@@ -49,7 +48,6 @@ void ModalUserScoreList::Show(const std::string& title, const std::string& kind,
     FadeIn(true);
     LabelTitle->SetText(title + "\n<size=-20>Clan Scores");
     _subject = {kind, id};
-    _hasToldWhy = false;
     Ask();
     Awaited->Await([this] { Ask(); });
 }
@@ -69,7 +67,8 @@ void ModalUserScoreList::Ask() {
     };
     package->CallbackError = [self = engine::Ref(*this), asked = _subject](const VanePackage& failed) {
         if (failed.IsOutcomeUnknown() || !self || !(self->_subject == asked)) return;
-        if (!std::exchange(self->_hasToldWhy, true)) VaneConnector::ShowError(failed);
+        self->Awaited->Came();  // a refused list is not asked for again
+        VaneConnector::ShowError(failed);
     };
     package->Over = [self = engine::Ref(*this), asked = _subject] {
         if (self && self->Host().IsActive() && !(self->_subject == asked)) self->Ask();

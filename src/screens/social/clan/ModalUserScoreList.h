@@ -40,5 +40,4 @@ class ModalUserScoreList : public FadingBox {
     void ScoreListReceived_Succes(const engine::Json& scores);
 
     Subject _subject{};
-    bool _hasToldWhy = false;  // the player has seen why the request was refused
 };

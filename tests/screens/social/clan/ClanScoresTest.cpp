@@ -58,13 +58,23 @@ TEST_F(ClanScoresTest, ALateAnswerDoesNotCountForTheNextQuest) {
     Frames();
     EXPECT_TRUE(Box().Awaited->IsAwaited()) << "the bears were refused, not the owls";
     EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("id"), "14");
-    Answer(R"({"error":"CLAN"})");
-    Frames(60, 0.1);
-    EXPECT_TRUE(Box().Awaited->Words->IsActive()) << "it is asked for again";
-    EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("id"), "14");
     Answer(R"({"ok":1,"scores":[]})");
     Frames();
     EXPECT_EQ(Rows(), "Ann 0 0- bob 0 0- Cid 0 0- ");
+}
+
+TEST_F(ClanScoresTest, ScoresAreAskedForAgainAfterALostAnswerButNotAfterARefusal) {
+    Box().Show("Owls", "area", 14);
+    const size_t first = Connector->Sent.size();
+    Answer("half a rep");
+    Frames(60, 0.1);
+    EXPECT_TRUE(Box().Awaited->Words->IsActive());
+    const size_t asked = Connector->Sent.size();
+    EXPECT_GT(asked, first);
+    Answer(R"({"error":"CLAN"})");
+    Frames(600, 0.1);
+    EXPECT_EQ(Connector->Sent.size(), asked);
+    EXPECT_FALSE(Box().Awaited->Words->IsActive());
 }
 
 }  // namespace
