@@ -156,6 +156,7 @@ void PanelWar::OpponentsReceived(VanePackage& reply) {
 
 void PanelWar::OpponentsReceivedError(const VanePackage& failed) {
     _loadingOpponents.reset();
+    _foundNobody.Reset();  // OnTimerEachSecond repeats a failed search at once
     if (failed.IsOutcomeUnknown())
         _opponentTimer.StopTimer();  // the list may be outdated: allows a new search at once
     else if (_opponentTimer.IsRunning())

@@ -86,9 +86,11 @@ TEST_F(PanelWarTest, OpponentsAreRequestedAgainOnlyWhenTheListIsOld) {
     Frames(2000);
     EXPECT_EQ(Asked("find"), 2) << "the lock has ended";
     EXPECT_FALSE(AreRevealed());
-    Refuse();
-    Frames(15);
-    EXPECT_EQ(Asked("find"), 3) << "a refused search is repeated";
+    for (int searches = 3; searches < 7; ++searches) {
+        Refuse();
+        Frames(15);
+        EXPECT_EQ(Asked("find"), searches) << "a refused search is repeated";
+    }
 }
 
 TEST_F(PanelWarTest, DuringABattleABoxPreventsTheChoiceOfAnOpponent) {
