@@ -12,8 +12,7 @@ AUTHORED(GUIEventGoalItem, Component, Text, Progress, Points, Slider, Checkmark)
 
 namespace {
 
-constexpr size_t LongText = 16;  // letters: a text this long or longer has only its first line indented
-constexpr float SetIn = 0.05F;   // left margin of a shorter text, as a part of the label's width
+constexpr size_t LongText = 16;  // letters: the first line of a text this long or longer is indented
 
 }  // namespace
 
@@ -21,9 +20,8 @@ void GUIEventGoalItem::Init(std::shared_ptr<ServerQuest> goal) {
     _goal = std::move(goal);
     Checkmark->SetActive(false);
     if (!_goal) return;
-    const bool isShort = engine::TextLength(_goal->Text) < LongText;
-    Text->SetText((isShort ? "" : "<line-indent=5%>") + _goal->Text);
-    Text->SetMargins({isShort ? Text->Host().Rect()->Size().x * SetIn : 0, 0, 0, 0});
+    const bool isLong = engine::TextLength(_goal->Text) >= LongText;
+    Text->SetText((isLong ? "<line-indent=5%>" : "") + _goal->Text);
     Points->SetText("<sprite name=\"trophy\" color=#FFD636FF>+" + _goal->RewardValue);
     const int32_t target = _goal->ProgressTarget;
     Slider->Host().SetActive(target >= 0);
