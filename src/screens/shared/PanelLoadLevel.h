@@ -37,8 +37,6 @@ class PanelLoadLevel : public GUIScreen {
     void OnAwake() override;
     void OnShowPre() override;
     void OnAnimateShowDone() override;
-    // The music of the last screen plays on until the battle has its own.
-    std::optional<::Music> GetMusic() const override { return {}; }
 
   private:
     void ShowAndLoad(std::function<void()> loadCall, bool resyncing = false);
