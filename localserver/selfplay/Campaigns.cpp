@@ -94,8 +94,10 @@ void Campaigns::Play(const Stop& stop, Player::Kind kind, int battle, Tally& tal
         const Course course = Player(kind, seed).Play(fight, journey, isRecorded);
         tally.Add(course);
         if (isRecorded)
-            WriteFile(_wish.Record / (stop.Name + ".json"),
-                      Json{{"load", course.Load}, {"answers", course.Answers}}.Print());
+            WriteFile(
+                _wish.Record / (stop.Name + ".json"),
+                Json{{"load", course.Load}, {"answers", course.Answers}, {"positions", course.Positions}}
+                    .Print());
     } catch (const std::exception& error) {
         ++tally.Errors;
         std::fprintf(stderr, "%s, %s player, battle %d: %s\n", stop.Name.c_str(),

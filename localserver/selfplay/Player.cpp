@@ -86,13 +86,14 @@ std::optional<Answer> Player::Choose(const Fight& fight, const Journey& journey)
 }
 
 Course Player::Play(Fight& fight, Journey& journey, bool isRecorded) {
-    Course course{.Answers = Json::List()};
+    Course course{.Answers = Json::List(), .Positions = Json::List()};
     const auto keep = [&](Json asked, Json reply) {
         if (isRecorded) course.Answers.Add({{"asked", std::move(asked)}, {"actions", std::move(reply)}});
     };
     fight.Begin(journey);
     if (isRecorded) course.Load = fight.Load();
     int turn = -1, lost = 0;
+    bool isAsLoaded = false;  // false: a load would show the last turn or answer first
     const int whole = LifeOf(fight.Now());
     for (int steps = 0; !fight.IsClosed(); ++steps) {
         if (steps > MostSteps) throw std::runtime_error("it does not end");
@@ -100,10 +101,13 @@ Course Player::Play(Fight& fight, Journey& journey, bool isRecorded) {
             const auto answer = Choose(fight, journey);
             if (!answer) throw std::runtime_error("no answer to " + fight.Question()->Print());
             keep({{"bid", answer->Question}, {"choice", answer->Choice}}, fight.Do(*answer, journey));
+            isAsLoaded = false;
             continue;
         }
         if (std::exchange(turn, fight.Now().Turn) != fight.Now().Turn) Count(fight.Field(), course.Held);
         const Order order = Decide(fight.Field());
+        if (isRecorded && isAsLoaded) course.Positions.Add(fight.Load());
+        isAsLoaded = order.Does != Order::Kind::EndTurn;
         ++course.Orders;
         if (order.Does == Order::Kind::EndTurn) CountPower(fight.Now(), course.Held);
         const int before = LifeOf(fight.Now());

@@ -24,6 +24,7 @@ struct Course {
     Hands Held{};
     int Orders = 0;          // 0 if a dialogue has ended the battle without a fight
     Json Load{}, Answers{};  // the replies to clients, if they are recorded
+    Json Positions{};        // the replies that load the battle before the later orders of each turn
 };
 
 // Plays a battle to its end. Gives the same orders and answers as a client, but asks the rules directly.

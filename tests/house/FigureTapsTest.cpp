@@ -133,7 +133,7 @@ TEST_P(FigureTaps, MeanTheFigureThatIsVisibleThere) {
     for (int id = 1; id <= Count(); ++id) EXPECT_GT(touched[id], 2) << id;
 }
 
-TEST_P(FigureTaps, CloseBesideAFigureMeanThatFigure) {
+TEST_P(FigureTaps, CloseBesideAFigureMeanThatFigureUnlessATileToWalkToIsThere) {
     constexpr int Goblin = 3;  // no figure stands behind it
     const std::string own = Battle->Hero(Goblin).Pos().ToString();
     const glm::vec3 feet = Grid().GetTilePosition(Battle->Hero(Goblin).Pos());
@@ -146,6 +146,8 @@ TEST_P(FigureTaps, CloseBesideAFigureMeanThatFigure) {
     int top = belly.y + 100;
     while (top > belly.y && all.At(belly.x, top) == without.At(belly.x, top)) --top;
     ASSERT_GT(top, belly.y);
+    EXPECT_EQ(Touched({belly.x, top + 5}), "4,6");
+    Battle->Board->TileManager->HideAllTiles();
     EXPECT_EQ(Touched({belly.x, top + 5}), own);
     EXPECT_NE(Touched({belly.x, top + 30}), own);
 }

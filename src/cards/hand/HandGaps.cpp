@@ -27,9 +27,11 @@ bool HandGaps::IsHit(glm::vec3 world) const {
     for (size_t i = 1; i < cards.size(); ++i) {
         const GUICard &left = *cards[i - 1], &right = *cards[i];
         const glm::vec2 from = CornerOf(left, {1, 1}), to = CornerOf(right, {0, 1});
-        if (!IsLeftOf(point, from, to) && IsLeftOf(point, from, CornerOf(left, {1, 0})) &&
-            IsLeftOf(point, CornerOf(right, {0, 0}), to))
-            return true;
+        const auto isRightOfLeft = [&](glm::vec2 at) { return IsLeftOf(at, from, CornerOf(left, {1, 0})); };
+        const auto isLeftOfRight = [&](glm::vec2 at) { return IsLeftOf(at, CornerOf(right, {0, 0}), to); };
+        // Cards that overlap at their upper corners have no gap between them.
+        const bool isOpen = isRightOfLeft(to) && isLeftOfRight(from);
+        if (isOpen && isRightOfLeft(point) && isLeftOfRight(point) && !IsLeftOf(point, from, to)) return true;
     }
     return false;
 }

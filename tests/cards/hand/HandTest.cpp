@@ -74,8 +74,25 @@ TEST_F(HandTest, ATapBetweenTwoCardsDoesNotReachTheBoard) {
     for (size_t i = 1; i < cards.size(); ++i) {
         const glm::vec2 gap = (PointOn(*cards[i - 1], {1, 0.8f}) + PointOn(*cards[i], {0, 0.8f})) / 2.f;
         EXPECT_EQ(engine::Canvas::HitAny(gap), &Hand->Host()) << i;
-        EXPECT_EQ(engine::Canvas::HitAny(gap + glm::vec2(0, 100)), nullptr) << "above the hand";
     }
+}
+
+TEST_F(HandTest, TapsAboveTheCardsReachTheBoard) {
+    for (const int width : {2340, 1440})
+        for (const int count : {5, 8, 12}) {
+            Hand->Host().Rect()->SetSize({width, 476});
+            Deal(count);
+            Frames(3);
+            const std::vector<GUICard*> cards = Hand->GetCards();
+            float top = 0;
+            for (const GUICard* card : cards)
+                top = std::max({top, PointOn(*card, {0, 1}).y, PointOn(*card, {1, 1}).y});
+            for (float x = PointOn(*cards.front(), {0, 1}).x; x < PointOn(*cards.back(), {1, 1}).x; x += 4)
+                for (const float above : {10.F, 300.F, 600.F})
+                    ASSERT_EQ(engine::Canvas::HitAny({x, top + above}), nullptr)
+                        << count << " cards on " << width << ": " << x << ' ' << above;
+            while (!Cards.empty()) RemoveCardFromHand(Cards.back()->CardID);
+        }
 }
 
 TEST_F(HandTest, OnlyCardsThatThePlayersHeroCantPlayNowAreShaded) {

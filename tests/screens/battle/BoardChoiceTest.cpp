@@ -106,6 +106,7 @@ TEST_F(BoardChoiceTest, PuttingCardsAwayShowsTheHerosTargetsAgain) {
         const char* Name;
         std::function<void()> Do;
     } ways[]{{"a tap on the board", [] { ThePanel->DoClick(); }},
+             {"Escape", [] { ThePanel->ClickBackKey(); }},
              {"his details",
               [] {
                   ThePanel->ClickHeroInfo();

@@ -87,3 +87,11 @@ bool BoardChoice::TurnFromCards() {
     }
     return true;
 }
+
+bool BoardChoice::TakeCardsBack() {
+    const Step now = Now().What;
+    const bool hasCards = now != Step::Free && now != Step::ConfirmsWalk && now != Step::CastsCard;
+    if (!hasCards || _board.PerformingActions() || _board.Link.SendingActions()) return false;
+    PutCardsAway();
+    return true;
+}

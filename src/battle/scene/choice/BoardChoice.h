@@ -53,6 +53,8 @@ class BoardChoice {
     void PutCardsAway();
     // Puts the cards away because the player turns to something else; false while a card is on its way.
     bool TurnFromCards();
+    // For the back key: puts away the cards that the player has opened, aims or discards; false without any.
+    bool TakeCardsBack();
 
     // ---- taps ----
     void ClickDown();

@@ -159,7 +159,7 @@ void BoardChoice::SelectNoted() {
 size_t BoardChoice::MeaningOfNextTap(glm::vec2 at) const {
     const State now = Now();
     const bool costsMore = now.Tile && (now.What == Step::AimsCard || now.Tile->CostsMore) &&
-                           now.Tile == _board.TileManager->GetTileBelow(at);
+                           now.Tile == _board.TileManager->GetMeantTile(at);
     return costsMore ? std::hash<const void*>()(now.Tile.Get()) : 0;
 }
 

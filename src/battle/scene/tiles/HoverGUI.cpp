@@ -153,6 +153,11 @@ void HoverGUI::ClearTargeting() {
     _shownTiles.Clear();
 }
 
+glm::vec3 HoverGUI::MarkerPlace() const {
+    const auto& sign = RendererArrow && RendererArrow->IsOn() ? RendererArrow : RendererCrosshair;
+    return (sign ? sign->Host() : CurrentTile->Host()).Transform().Position();
+}
+
 bool HoverGUI::Marks(const GameHero& hero) const {
     const UnitMap& units = Grid().GameUnits();
     return hero.CanBeTarget() && std::ranges::any_of(_shownTiles, [&](const auto& shown) {

@@ -29,6 +29,7 @@ class HoverGUI : public engine::Component {
     void ShowTargetingForTile(OverlayTile& tile, GameHero& hero);
     void ShowAreaAroundTile(OverlayTile& tile, int32_t radius);
     void ClearTargeting();
+    glm::vec3 MarkerPlace() const;           // the middle of the arrow or crosshair on the shown tile
     bool Marks(const GameHero& hero) const;  // whether the hero could be hit from the shown tile
     // Whether a card in play would work on the shown tile: 1 yes, -1 no, 0 if the tile makes no difference.
     int32_t SpecialRuleCardStatus(int32_t cardID) const;

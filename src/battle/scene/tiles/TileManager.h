@@ -56,8 +56,10 @@ class TileManager : public engine::Component {
     // ---- places ----
     glm::vec3 GetTilePosition(const Coordinate& pos) const;  // the tile's middle, also outside of the board
     OverlayTile* GetTile(const Coordinate& pos) const;       // none outside of the board
-    OverlayTile* GetTileBelow(glm::vec2 screen) const;       // on the ground, whatever stands before it
-    OverlayTile* GetMouseTilePosition(bool prioritizeHeroColliders) const;
+    // The tile that a tap at this point means: it may be that of a unit, a crosshair or an arrow. With
+    // `prioritizeHeroColliders` a figure is always meant, also before a tile to walk to.
+    OverlayTile* GetMeantTile(glm::vec2 screen, bool prioritizeHeroColliders = false) const;
+    OverlayTile* GetMouseTilePosition(bool prioritizeHeroColliders) const;  // the same for the finger
     std::optional<Coordinate> GetMousePosition(bool prioritizeHeroColliders) const;
 
     // ---- taps ----
@@ -126,13 +128,14 @@ class TileManager : public engine::Component {
     using SpritePointer = OverlayTile::SpritePointer;
 
     void MakeTiles();
-    OverlayTile* GetTileOfSeen(const engine::Ray& ray, OverlayTile* onGround) const;
+    OverlayTile* GetTileOfSign(const engine::Ray& ray) const;
+    const GameUnit* GetUnitOfCrosshair(const engine::Ray& ray) const;
+    bool Hides(const GameUnit& unit, const OverlayTile& tile, const engine::Ray& ray) const;
     // The unit whose figure the ray meets first.
-    const GameUnit* GetSeenUnit(const engine::Ray& ray, const GameUnit* without,
+    const GameUnit* GetSeenUnit(const engine::Ray& ray, const GameUnit* without = nullptr,
                                 bool onlyMarked = false) const;
-    // The unit that the finger has just missed: a figure is narrow, and the tile behind it large.
-    const GameUnit* GetMissedUnit(const engine::Ray& ray, const engine::Transform& eye,
-                                  bool onlyMarked = false) const;
+    // The unit that the finger has just missed, a marked one first: a figure is narrow, and its tile large.
+    const GameUnit* GetMissedUnit(const engine::Ray& ray, const engine::Transform& eye) const;
     OverlayTile* GetTileOfHero(const engine::Ray& ray) const;
     OverlayTile* GetTileAt(glm::vec3 point) const;
     // Whether the hero could aim at another unit if nothing blocked the line of sight.

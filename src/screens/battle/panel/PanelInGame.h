@@ -102,6 +102,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     std::optional<::Music> GetMusic() override { return std::as_const(*this).GetMusic(); }
     void GoBack() override { GUIScreen::ClickBack(); }
     void ClickBack() override { ClickPauseMenu(); }
+    void ClickBackKey() override;
     void ClickPauseMenu() { PanelPauseMenu->Show(); }
     void ClickMainMenu();
     void ClickGameLog();

@@ -106,3 +106,7 @@ void PanelInGame::DoHoldDown() {
 void PanelInGame::StopHoldDown() {
     if (LevelManager::Instance) LevelManager::Instance->View.StopHoldDown();
 }
+
+void PanelInGame::ClickBackKey() {
+    if (!LevelManager::Instance || !LevelManager::Instance->Choice.TakeCardsBack()) ClickBack();
+}
