@@ -8,6 +8,7 @@
 #include "state/Clans.h"
 #include "state/Profile.h"
 #include "state/Villagers.h"
+#include "war/Standing.h"
 
 #include <algorithm>
 #include <map>
@@ -146,18 +147,24 @@ void End(World& world, const Run& run) {
 
 // ---- records for clients ----------------------------------------------------------------------------------
 
-Json Goals(const Json& authored, const Deeds& deeds, int userID) {
+// Raids are locked to beginners: their goal tells what opens them.
+std::string TextOf(const Json& goal, const Profile& player) {
+    const bool isLocked = goal["deed"].Text() == "raid" && !Standing::MayRaid(player);
+    return goal["text"].Text() + (isLocked ? " (needs three heroes of level 4)" : "");
+}
+
+Json Goals(const Json& authored, const Deeds& deeds, const Profile& player) {
     Json goals = Json::List();
     for (const Json& goal : authored.AsItems()) {
         const std::int64_t times = goal["times"].Int(-1), count = CountOf(deeds, goal);
         const bool isDone = times > 0 && count >= times;
         Json told{{"ID", goal["deed"].Text() + goal["times"].Text()},
-                  {"tx", goal["text"]},
+                  {"tx", TextOf(goal, player)},
                   {"t", times},
                   {"p", isDone ? times : count},
                   {"co", Json::List({int(isDone), 1})},
                   {"rw", Json::List({goal["points"].Text()})}};
-        if (isDone) told["uo"] = Json::List({userID});
+        if (isDone) told["uo"] = Json::List({player.UserID});
         goals.Add(std::move(told));
     }
     return goals;
@@ -182,8 +189,8 @@ Json Tell(const Request& request, const Run& run) {
               {"sc", own.Points},
               {"usc", own.Points},
               {"urw", int(own.HasPrize)},
-              {"mo", Goals(run.Event["goals"], own.Deeds, request.Player.UserID)},
-              {"eo", Goals(run.Event["extras"], own.Deeds, request.Player.UserID)},
+              {"mo", Goals(run.Event["goals"], own.Deeds, request.Player)},
+              {"eo", Goals(run.Event["extras"], own.Deeds, request.Player)},
               {"rrw", Table(request, run.Event["tiers"], "worst")},
               {"ms", Table(request, run.Event["milestones"], "points")},
               {"tr", Winners(request.Game, ranking)}};

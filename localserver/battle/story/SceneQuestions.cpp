@@ -91,6 +91,7 @@ void Scene::Open(const Json& authored, const Run& run) {
     _asked = authored;
     if (kind == QuestionKind::Dialogue && !element.Has("sc")) element["sc"] = -1;
     if (kind == QuestionKind::Shop && !element.Has("bs")) element["bs"] = -1;
+    if (kind == QuestionKind::Card && !element.Has("txc")) element["txc"] = "without a card";
     if (kind == QuestionKind::Helper) {
         element["ru"] = -1;
         _hasSeenClan = true;

@@ -16,8 +16,7 @@
 
 AUTHORED(ModalCardList, GUIElement, CardList, ContentFader, LabelTitle, LabelText, LabelMessage,
          LabelSkipButton, ContainerClan, ContainerNoClan, ClanTextLeft, ClanTextRight, SkipButton,
-         SkipWithoutButton, AnimateCardAnchor, ClanScreen, DefaultNoCardsMessage, ClickScreen, ClickFindClan,
-         ClickCancelClan);
+         AnimateCardAnchor, ClanScreen, DefaultNoCardsMessage, ClickScreen, ClickFindClan, ClickCancelClan);
 
 engine::Ref<ModalCardList> ModalCardList::Instance;
 
@@ -105,7 +104,6 @@ void ModalCardList::ShowLowerPanel(const std::string& left, const std::string& r
     ClanTextLeft->SetText(left);
     ClanTextRight->SetText(right);
     LabelSkipButton->SetText(skip);
-    SkipWithoutButton->SetActive(false);
 }
 
 // ---- picking ----------------------------------------------------------------------------------------------
@@ -131,9 +129,7 @@ void ModalCardList::Read(const GUICard& card) {
     for (ListItem* item : CardList->GetListItems())
         if (auto* other = dynamic_cast<GUICard*>(item)) ShowWhetherRead(*other);
     ClanTextRight->SetText("Tap the card again to choose it.");
-    // The player now goes on with a tap on the card.
-    if (SkipButton->IsActive()) SkipWithoutButton->SetActive(true);
-    SkipButton->SetActive(false);
+    LabelSkipButton->SetText(_ownTextSkip);
 }
 
 void ModalCardList::ShowWhetherRead(GUICard& card) const {

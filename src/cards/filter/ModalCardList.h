@@ -36,8 +36,7 @@ class ModalCardList : public FadingBox {
     // Panels below the cards, of which one shows at most.
     engine::Ref<engine::Object> ContainerClan{}, ContainerNoClan{};
     engine::Ref<engine::Label> ClanTextLeft{}, ClanTextRight{};
-    // `SkipWithoutButton` replaces `SkipButton` once a card has been enlarged.
-    engine::Ref<engine::Object> SkipButton{}, SkipWithoutButton{};
+    engine::Ref<engine::Object> SkipButton{};         // not golden: the player loses the offer
     engine::Ref<engine::Object> AnimateCardAnchor{};  // the parent of this object takes all touches
     engine::Ref<GUIScreen> ClanScreen{};
     std::string DefaultNoCardsMessage{};

@@ -92,6 +92,8 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     bool CanPlay(CardPlayer* hero, bool forceDisable, std::string& message);
     // Why an attack card of this hero would strike no unit, as far as the client can tell; else empty.
     std::string WhyInVain(const CardPlayer& hero) const;
+    // Why the hero may not play the card; empty if he may.
+    static std::string WhyNotPlayed(const ServerCard& card, const CardPlayer& hero);
 
     // ---- details ----
     void ClickInfo() { TryClickInfo(); }
@@ -159,7 +161,6 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     engine::Routine DoUpdateMarkersAnimate(int newValue);
     void ShowMarkerGlow(const engine::Object& pip, bool gained);
 
-    std::string WhyNotPlayed(CardPlayer& hero) const;  // empty: the hero may play the card
     void ShowActualCost(bool keepsTint);
     void DoAnimateCounterFromZero();
     void MakeFresh();

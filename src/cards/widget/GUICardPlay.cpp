@@ -5,9 +5,8 @@
 #include "state/cards/ServerCard.h"
 
 // Returns the first reason that applies, for the player to read.
-std::string GUICard::WhyNotPlayed(CardPlayer& player) const {
+std::string GUICard::WhyNotPlayed(const ServerCard& card, const CardPlayer& player) {
     const CardPlayer::State hero = player.ForCards();
-    const ServerCard& card = *Card;
     const auto has = [&](HeroEffect effect) { return player.HasEffect(effect); };
     const bool attacks = card.Attack != ServerCard::AttackType::No;
 
@@ -54,7 +53,7 @@ bool GUICard::CanPlay(CardPlayer* hero, bool forceDisable, std::string& message)
     if (!Card) return false;
     bool canPlay = false;
     if (hero && !forceDisable) {
-        const std::string reason = WhyNotPlayed(*hero);
+        const std::string reason = WhyNotPlayed(*Card, *hero);
         canPlay = reason.empty();
         if (!canPlay) message = reason;
     }

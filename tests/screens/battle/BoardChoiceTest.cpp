@@ -10,6 +10,8 @@
 #include "gui/buttons/GUIButton.h"
 #include "state/player/GameOptions.h"
 
+#include <set>
+
 // What taps choose while cards lie over the board, and how these cards are put away again.
 class BoardChoiceTest : public PanelTest {
   protected:
@@ -245,4 +247,98 @@ TEST_F(BoardChoiceTest, HastyTapsDuringAnActionSelectNobodyAfterwards) {
     EXPECT_TRUE(Archer->IsSelected());
     Tap(place);
     EXPECT_TRUE(friendly.IsSelected());
+}
+
+// Lessons ask DeedOn what a tap would do, and show their pointers by its answer.
+TEST_F(BoardChoiceTest, TapsAndLongPressesDoWhatDeedOnTells) {
+    using Deed = BoardChoice::Deed;
+    LookFromAbove();
+    auto& options = engine::Object::Create("Options").Add<GameOptions>();
+    GameHero& friendly = AddHero(3, 55, {3, 3});
+    friendly.IsPlayerCharacter = true;
+    for (GameHero* unit : {Archer, &friendly})
+        unit->Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
+    const auto press = [](glm::vec2 at) {
+        LookFirst(at);
+        engine::Input::Feed({.What = engine::InputEvent::Kind::Press, .Position = at});
+        Frames(12);
+        engine::Input::Feed({.What = engine::InputEvent::Kind::Release, .Position = at});
+        Frames(2);
+    };
+    const auto happened = [&](const GameHero& unit, size_t before) {
+        Frames(6);
+        if (Requests() > before)
+            return Connector->Sent.back()->QueryValues().Get("A0t") == "plc" ? Deed::PlayCard : Deed::Strike;
+        if (ThePanel->PanelHeroInfo->IsVisible()) return Deed::Inspect;
+        return unit.IsSelected() ? Deed::Select : Deed::None;
+    };
+    using Target = ServerCard::TargetType;
+    const auto open = [&](Target target, bool aims) {
+        Card->Target = target;
+        TapInHand();
+        Frames(5);
+        if (aims) TapInHand();
+        Frames(10);
+    };
+    const struct {
+        const char* Name;
+        std::function<void()> Begin;
+    } states[]{{"an archer beside his enemy", [&] { Archer->Select(); }},
+               {"the enemy is selected", [&] { Foe->Select(); }},
+               {"the archer has struck",
+                [&] {
+                    Archer->UpdateStat(Stat::AttacksLeft, 0);
+                    Archer->Select();
+                }},
+               {"a card for himself is open", [&] { open(Target::Self, false); }},
+               {"a card for an ally is open", [&] { open(Target::Ally, false); }},
+               {"a card for an ally is aimed", [&] { open(Target::Ally, true); }},
+               {"a card for an enemy is aimed", [&] { open(Target::Enemy, true); }},
+               {"a walk is shown",
+                [&] {
+                    Archer->UpdateStat(Stat::MovesLeft, 2);
+                    Archer->Select();
+                    Tap(Eye->WorldToScreen(Board->TileManager->GetTilePosition({1, 2})));
+                    ASSERT_EQ(Now(), Step::ConfirmsWalk);
+                }},
+               {"an open card that an enemy cannot play", [&] {
+                    Foe->Select();
+                    TapInHand();
+                }}};
+    auto preview = engine::MakeTemplate(
+        engine::ParseNode("<template><object><HoverGUI/></object></template>", "test.xml"));
+    Board->TileManager->HoverGUITemplate = *preview;
+    Board->TileManager->Init({{0, 0}, {4, 4}}, 5, 5, Board->_gameUnitsMap, Board->_obstacles);
+    Board->PathFinding = std::make_unique<PathFinding>(BoundingBox({0, 0}, {4, 4}), 5, 5,
+                                                       PathFinding::Obstacles(), Board->_gameUnitsMap);
+    Archer->UpdateStat(Stat::Move, 4);
+    std::set<Deed> seen;
+    for (const LongpressOption option : {LongpressOption::Inspect, LongpressOption::Attack})
+        for (const auto& state : states)
+            for (GameHero* unit : {Archer, Foe, &friendly})
+                for (const bool isLong : {false, true}) {
+                    SCOPED_TRACE(fmt::format("long presses {}; {}; {} on unit {}", engine::EnumName(option),
+                                             state.Name, isLong ? "long press" : "tap", unit->HeroID));
+                    options.Longpress = option;
+                    Archer->UpdateStat(Stat::AttacksLeft, 1);
+                    Archer->Select();
+                    state.Begin();
+                    const size_t before = Requests();
+                    const bool wasSelected = unit->IsSelected();
+                    Deed told = Board->Choice.DeedOn(*unit, isLong);
+                    isLong ? press(PointOf(*unit)) : Tap(PointOf(*unit));
+                    Deed found = happened(*unit, before);
+                    seen.insert(found);
+                    // Nothing changes for a unit that is selected already. Where long presses attack, others
+                    // count as taps, and DeedOn tells nothing about them.
+                    const bool isOther = isLong && option == LongpressOption::Attack && found < Deed::Strike;
+                    for (Deed* deed : {&told, &found})
+                        if (isOther || (wasSelected && *deed == Deed::Select)) *deed = Deed::None;
+                    EXPECT_EQ(static_cast<int>(told), static_cast<int>(found));
+                    if (Requests() > before) Answer(R"({"actions":[{"t":"x"}]})");
+                    if (ThePanel->PanelHeroInfo->IsVisible()) ThePanel->PanelHeroInfo->ClickBack();
+                    Frames(20);
+                    Board->Choice.PutCardsAway();
+                }
+    EXPECT_EQ(seen.size(), 5U);
 }

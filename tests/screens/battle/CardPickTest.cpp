@@ -64,8 +64,7 @@ TEST_F(CardPickTest, ACardIsPickedOrSkipped) {
         Ask();
         if (reads) Card(1).Click();
         Frame();
-        EXPECT_NE(IsOpen("Clan/ButtonSkip"), reads) << "golden is what leads on";
-        Click(reads ? "Clan/ButtonSkipWithout" : "Clan/ButtonSkip");
+        Click("Clan/ButtonSkip");
         EXPECT_EQ(std::exchange(Told, ""), "nothing ");
     }
 

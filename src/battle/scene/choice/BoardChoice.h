@@ -20,7 +20,8 @@ class ServerCard;
 // gives lessons asks this class, so that all agree.
 //
 // Its source files: BoardChoice (the player's choice, and putting cards away), BoardChoiceTaps (fingers on
-// the board), BoardChoiceCards (a card that is played: what it still needs, one thing after another).
+// the board), BoardChoiceAhead (what the next tap would do), BoardChoiceCards (a card that is played: what it
+// still needs, one thing after another).
 class BoardChoice {
   public:
     using CardPointer = std::shared_ptr<ServerCard>;
@@ -62,6 +63,17 @@ class BoardChoice {
     void ConfirmTile();    // for the button beside a tile that was tapped once
     void NoteTap();        // called while actions play: SelectNoted then selects the tapped hero
     void SelectNoted();
+    // What a tap or a long press on a unit leads to.
+    enum class Deed {
+        None,  // anything else, such as a refusal, or putting a card away
+        Select,
+        Inspect,
+        Strike,
+        PlayCard,  // plays the open or aimed card on the unit
+    };
+    // What the next tap or long press on this unit would do, if the finger hits it. For pointers that ask for
+    // that tap. None for a long press that counts as a tap.
+    Deed DeedOn(const GameHero& unit, bool longClick) const;
     // For MeansSomething: a number that is not 0 if the tile at this point of the screen was tapped once, and
     // a second tap would play a card there or cost more than the walk.
     size_t MeaningOfNextTap(glm::vec2 at) const;
@@ -92,7 +104,10 @@ class BoardChoice {
     OverlayTile* TileTappedOnce() const;
     bool IsMyTurn() const;
 
+    Deed DeedBesideCard(const GameHero& unit, const State& now, bool longClick) const;
+
     // BoardChoiceTaps.cpp
+    static bool LongPressAttacks();  // a setting: long presses attack, and taps inspect
     // True for the gesture that strikes: taps or long presses, by a setting.
     static bool IsConfirming(bool longClick);
     bool IsOnWay() const;  // true if the finger is on a tile to which the hero can go

@@ -19,10 +19,6 @@
 
 namespace {
 
-bool LongPressAttacks() {
-    return GameOptions::Instance && GameOptions::Instance->Longpress == LongpressOption::Attack;
-}
-
 // Tells how much damage a melee attack would do.
 std::string TellBlow(const GameHero& hero, const GameHero& target) {
     // GetLeastDamage returns at least 1. With this much extra damage it stays above 1, and shows the spread.
@@ -43,6 +39,10 @@ std::string TellBlow(const GameHero& hero, const GameHero& target) {
 }
 
 }  // namespace
+
+bool BoardChoice::LongPressAttacks() {
+    return GameOptions::Instance && GameOptions::Instance->Longpress == LongpressOption::Attack;
+}
 
 bool BoardChoice::IsConfirming(bool longClick) { return longClick == LongPressAttacks(); }
 

@@ -1,10 +1,12 @@
 #include "screens/flow/tutorials/TutorialController.h"
 
 #include "battle/board/BattleBoard.h"
+#include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
 #include "engine/core/Part.h"
 #include "engine/ui/Label.h"
+#include "gui/buttons/GUIButton.h"
 #include "gui/follow/GUIFollowTarget.h"
 #include "gui/screens/GUIScreen.h"
 #include "net/reporting/ErrorReporter.h"
@@ -78,6 +80,7 @@ void TutorialController::OnFrame() {
 
 void TutorialController::OnLateFrame() {
     if (std::exchange(_refreshThisFrame, false)) DoRefresh();
+    for (const Request& request : _requests) Renew(request);
 }
 
 void TutorialController::LogProgress() {
@@ -108,6 +111,40 @@ void TutorialController::ShowHint(const Hint& hint, const Part& over, const std:
 }
 
 void TutorialController::HideAll() {
+    _requests.clear();
     for (const Part& hint : std::exchange(_shownHints, {}))
         if (hint) hint->SetActive(false);
+}
+
+// ---- pointers ---------------------------------------------------------------------------------------------
+
+void TutorialController::Ask(const Hint& pointer, const Part& over, Words words) {
+    if (!over) return;
+    Withdraw(pointer);
+    ShowHint(pointer, over);
+    _requests.push_back({pointer, std::move(words)});
+    Renew(_requests.back());
+}
+
+void TutorialController::Renew(const Request& request) {
+    const std::optional<std::string> words = request.Says();
+    if (words && !words->empty()) engine::Part<engine::Label>(request.Pointer->Host()).SetText(*words);
+    request.Pointer->Host().SetActive(words.has_value());
+}
+
+void TutorialController::Withdraw(const Hint& pointer) {
+    std::erase_if(_requests, [&](const Request& request) { return request.Pointer == pointer; });
+    std::erase(_shownHints, Part(pointer->Host()));
+    pointer->Host().SetActive(false);
+}
+
+void TutorialController::AskForButton(const Hint& pointer, const Part& over, const std::string& text) {
+    Ask(pointer, over,
+        [over, text] { return over && TakesTaps(*over) ? std::optional(text) : std::nullopt; });
+}
+
+bool TutorialController::TakesTaps(const engine::Object& widget) {
+    const auto* card = widget.GetAbove<GUICard>();
+    const engine::Control* button = card ? card->Button.Get() : widget.GetAbove<engine::Control>();
+    return button && button->IsOn() && button->IsInteractable() && button->Host().IsActiveInTree();
 }

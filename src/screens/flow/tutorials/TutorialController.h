@@ -3,6 +3,7 @@
 #include "engine/core/Object.h"
 #include "engine/data/EnumNames.h"
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -18,6 +19,9 @@ class GUIScreen;
 //
 // In the late step of a frame DoRefresh sets _newState. In the next frame the old hints are hidden, and
 // ShowState shows those of the new state. To show the same state again, call ShowAnew.
+//
+// Notes and signs only explain: show them with ShowHint. Pointers ask for a tap: show them with Ask, which
+// hides them whenever the tap would do something else.
 class TutorialController : public engine::Component {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -82,10 +86,24 @@ class TutorialController : public engine::Component {
     // Shows the hint over a widget or a thing on the board. Does nothing if `over` is null or destroyed.
     void ShowHint(const Hint& hint, const Part& over, const std::string& text = {});
 
+    // What a pointer says now: none while no tap on its target does what it asks for. An empty text stands
+    // for the authored one.
+    using Words = std::function<std::optional<std::string>()>;
+    void Ask(const Hint& pointer, const Part& over, Words words);
+    // Asks for a tap on a button, or on a card that can be tapped. `over` may be a part of it.
+    void AskForButton(const Hint& pointer, const Part& over, const std::string& text = {});
+    static bool TakesTaps(const engine::Object& widget);
+    void Withdraw(const Hint& pointer);
+
     AnyState _currentState{};  // the state whose hints are shown
     AnyState _newState{};      // the state that DoRefresh found last
 
   private:
+    struct Request {
+        Hint Pointer{};
+        Words Says{};
+    };
+    static void Renew(const Request& request);
     void LogProgress();
 
     static std::map<const GUIScreen*, Tutorials> _tutorialsByScreen;
@@ -93,4 +111,5 @@ class TutorialController : public engine::Component {
     bool _refreshThisFrame = false, _showsAnew = false;
     AnyState _maxState{};
     std::vector<Part> _shownHints{};
+    std::vector<Request> _requests{};
 };

@@ -74,20 +74,27 @@ void TutorialControllerBattle::Reset() {
     HideAll();
 }
 
-void TutorialControllerBattle::ShowHintOnBoard(const Hint& hint, engine::Object& over,
-                                               const std::string& text) {
-    ShowWithHero(over);
-    ShowHint(hint, over, text);
+std::optional<std::string> TutorialControllerBattle::WordsFor(const GameHero& unit, Deed deed,
+                                                              const Gestures& words) {
+    const BoardChoice& choice = LevelManager::Instance->Choice;
+    if (!words.Tap.empty() && choice.DeedOn(unit, false) == deed) return words.Tap;
+    if (!words.Press.empty() && choice.DeedOn(unit, true) == deed)
+        return "<smallcaps><b>Long Press</b></smallcaps>\n" + words.Press;
+    return {};
+}
+
+void TutorialControllerBattle::AskAt(const Hint& pointer, GameHero& unit, Deed deed, const Gestures& words,
+                                     engine::Object* at) {
+    Ask(pointer, at ? *at : unit.SpeechPosition(), [unit = engine::Ref(unit), deed, words] {
+        return unit && LevelManager::Instance ? WordsFor(*unit, deed, words) : std::nullopt;
+    });
 }
 
 // If the player looks at an enemy, the camera stays there, and the pointer shows the way to the hero.
-void TutorialControllerBattle::ShowHeroToSelect(const Hint& hint) {
-    const GameHero *hero = FirstHero(), *seen = GameUnit::SelectedHero();
-    if (!hero) return;
-    if (seen && seen->IsEnemy())
-        ShowHint(hint, hero->SpeechPosition(), "Tap " + hero->Name);
-    else
-        ShowHintOnBoard(hint, hero->SpeechPosition(), "Tap " + hero->Name);
+void TutorialControllerBattle::AskToSelect(const Hint& pointer, GameHero& hero, const std::string& text) {
+    const GameHero* seen = GameUnit::SelectedHero();
+    if (!seen || !seen->IsEnemy()) ShowWithHero(hero.SpeechPosition());
+    AskAt(pointer, hero, Deed::Select, {.Tap = text});
 }
 
 void TutorialControllerBattle::ShowWithHero(const engine::Object& onBoard) {
@@ -128,8 +135,19 @@ bool TutorialControllerBattle::HasTarget(const GameHero& hero) {
             std::ranges::any_of(hero.TargetsMissile, stands));
 }
 
-bool TutorialControllerBattle::CanStrikeOrWalk(const GameHero& hero) {
-    return HasTarget(hero) || (hero.Life() > 0 && hero.CanMove() && hero.Move() > 0);
+bool TutorialControllerBattle::CanStrikeOrWalk(GameHero& hero) {
+    if (HasTarget(hero)) return true;
+    if (hero.Life() < 1 || !hero.CanMove()) return false;
+    LevelManager& board = *LevelManager::Instance;
+    if (!hero.Paths) board.ComputePathfinding(hero);
+    return hero.Paths && std::ranges::any_of(hero.Paths->PathNodes, [&](const auto& way) {
+               return !IsSprint(hero, way.second) && !board.TileManager->GameUnits().Get(way.first);
+           });
+}
+
+bool TutorialControllerBattle::IsSprint(const GameHero& hero, const PathNodePointer& way) {
+    constexpr int32_t CostOfTile = 10;
+    return !way || way->Cost > hero.Move() * CostOfTile;
 }
 
 bool TutorialControllerBattle::HasCardToPlay(GameHero& hero) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/board/PathNode.h"
 #include "battle/scene/choice/BoardChoice.h"
 #include "engine/core/Routine.h"
 #include "screens/flow/tutorials/TutorialController.h"
@@ -23,10 +24,20 @@ class TutorialControllerBattle : public TutorialController {
 
   protected:
     void Reset();  // hides everything and forgets the states
-    // These two point at the player's first hero, or at any target on the board. The camera moves until the
-    // target can be tapped, clear of the buttons.
-    void ShowHeroToSelect(const Hint& hint);  // does not move the camera while an enemy is selected
-    void ShowHintOnBoard(const Hint& hint, engine::Object& over, const std::string& text = {});
+
+    // What a pointer at a unit says: `Tap` if a tap does what is asked for now, else "Long Press" and `Press`
+    // if a long press does it. An empty text stands for a gesture that the pointer never asks for.
+    using Deed = BoardChoice::Deed;
+    struct Gestures {
+        std::string Tap{}, Press{};
+    };
+    static std::optional<std::string> WordsFor(const GameHero& unit, Deed deed, const Gestures& words);
+    // Asks the player to do this with the unit. The pointer stands over his head, or `at` another place.
+    void AskAt(const Hint& pointer, GameHero& unit, Deed deed, const Gestures& words,
+               engine::Object* at = nullptr);
+    // Asks the player to select this hero. The camera moves until he can be tapped, clear of the buttons, but
+    // stays with an enemy whom the player has selected.
+    void AskToSelect(const Hint& pointer, GameHero& hero, const std::string& text);
     // Shows the target together with the player's first hero, and an enemy next to the target.
     static void ShowWithHero(const engine::Object& onBoard);
 
@@ -35,7 +46,8 @@ class TutorialControllerBattle : public TutorialController {
 
     static GameHero* FirstHero();                 // the player's first hero; none if none is on the board
     static bool HasTarget(const GameHero& hero);  // whether the hero has both an attack and a target
-    static bool CanStrikeOrWalk(const GameHero& hero);  // does not count a sprint, which costs the hero armor
+    static bool CanStrikeOrWalk(GameHero& hero);  // does not count a sprint, which costs the hero armor
+    static bool IsSprint(const GameHero& hero, const PathNodePointer& way);
     static bool HasCardToPlay(GameHero& hero);
     static bool IsEndTurnReady();         // whether End Turn glows and can be pressed
     static TutorialCardInfo* CardInfo();  // the object that shows the hints on a card

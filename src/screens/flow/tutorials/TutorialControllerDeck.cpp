@@ -54,8 +54,12 @@ void TutorialControllerDeck::HideAll() {
 PanelDeckManagerEdit& TutorialControllerDeck::Editor() { return *PanelDeckManagerEdit::Instance; }
 
 void TutorialControllerDeck::ShowContinue() {
-    ShowHint(HintClickContinue, HintTargetContinue);
     AllowContinue(true);
+    // While the deck can take another card, the pointer at that card takes its place.
+    Ask(HintClickContinue, HintTargetContinue, [this] {
+        const bool isFree = !HintSelectCard->Host().IsActive() && TakesTaps(*HintTargetContinue);
+        return isFree ? std::optional(std::string()) : std::nullopt;
+    });
 }
 
 void TutorialControllerDeck::AllowContinue(bool allow) {
@@ -77,9 +81,9 @@ const GUICard* TutorialControllerDeck::KeepCardInSight(const ScrollInfinite& lis
         if (auto* card = dynamic_cast<GUICard*>(item); card && IsGoal(*card, list))
             if (!_targetCard || ScreenX(*card) < ScreenX(*_targetCard)) _targetCard = card;
     if (_targetCard)
-        ShowHint(HintSelectCard, _targetCard->AnchorTop);
+        AskForButton(HintSelectCard, _targetCard->AnchorTop);
     else
-        HintSelectCard->Host().SetActive(false);
+        Withdraw(HintSelectCard);
     return _targetCard.Get();
 }
 

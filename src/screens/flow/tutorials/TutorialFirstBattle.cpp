@@ -15,7 +15,6 @@
 #include "screens/flow/tutorials/TutorialCardInfo.h"
 #include "state/cards/ServerCard.h"
 #include "state/cards/ServerHero.h"
-#include "state/player/GameOptions.h"
 
 #include <algorithm>
 #include <utility>
@@ -27,7 +26,7 @@ AUTHORED(TutorialFirstBattle, TutorialControllerBattle, HintMoveClickTile, HintM
 
 namespace {
 
-constexpr int32_t FirstTurnOfDefense = 4, CostOfTile = 10;
+constexpr int32_t FirstTurnOfDefense = 4;
 
 bool IsDefense(const GUICard& card) { return card.Card && card.Card->Name == "Basic Block"; }
 bool IsMeleeAttack(const GUICard& card) {
@@ -39,10 +38,6 @@ bool FellsByHand(const GameHero& hero, const GameHero& target) {
     const int32_t blow =
         ServerHero::GetLeastDamage(hero.GetInitialStat(Stat::DamageMelee), hero.DamageMelee(), 0);
     return blow - target.ArmorMelee() >= target.Life();
-}
-
-bool IsSprint(const OverlayTile& tile, const GameHero& hero) {
-    return !tile.PathNode || tile.PathNode->Cost > hero.Move() * CostOfTile;
 }
 
 bool IsPlayable(GUICard& card, GameHero& hero) {
@@ -175,15 +170,14 @@ void TutorialFirstBattle::ShowState() {
             ShowEndOfTurn();
             break;
         case State::SelectHero:
-            engine::Part<engine::Label>(HintSelectHero->Host()).SetText("Tap your hero");
-            ShowHeroToSelect(HintSelectHero);
+            if (GameHero* hero = FirstHero()) AskToSelect(HintSelectHero, *hero, "Tap your hero");
             break;
         case State::TakeWalkBack:
-            if (const GameHero* hero = FirstHero())
-                ShowHint(HintSelectHero, hero->SpeechPosition(), "Tap your hero to\nattack from here");
+            if (GameHero* hero = FirstHero())
+                AskAt(HintSelectHero, *hero, Deed::Select, {.Tap = "Tap your hero to\nattack from here"});
             break;
         case State::ClickCardAttack:
-            ShowHint(HintClickCardAttack, card, "Tap attack card");
+            AskForButton(HintClickCardAttack, card, "Tap attack card");
             if (const GameHero* hero = FirstHero())
                 if (const GameHero* target = FirstTarget(*hero)) ShowWithHero(target->Host());
             break;
@@ -194,13 +188,13 @@ void TutorialFirstBattle::ShowState() {
             ShowTarget();
             break;
         case State::ClickDefenseCard:
-            ShowHint(HintClickCardAttack, card, "Tap defense card");
+            AskForButton(HintClickCardAttack, card, "Tap defense card");
             ShowHint(HintHeroBaseArmor, HintTargetHeroBaseArmor);
             ShowHint(TextNoteArmor->Host());
             break;
         case State::PlayDefenseCard:
             ShowSigns();
-            ShowHint(HintClickToPlayCard, card);
+            AskForButton(HintClickToPlayCard, card);
             ShowHint(TextNoteNonAttackCards, card);
             break;
     }
@@ -209,35 +203,42 @@ void TutorialFirstBattle::ShowState() {
 // Defence cards are taught from turn 4 on. Before, this hint mentions them if the player could play one.
 void TutorialFirstBattle::ShowEndOfTurn() {
     // With a card open, the hint explains how to play it.
-    if (_choice.IsReady && _choice.Open) return ShowHint(HintClickToPlayCard, _choice.Open->AnchorTop);
+    if (_choice.IsReady && _choice.Open) return AskForButton(HintClickToPlayCard, _choice.Open->AnchorTop);
     GameHero* hero = FirstHero();
     const bool canDefend = hero && BestInHand(*hero, IsDefense);
-    ShowHint(HintEndTurn, HintTargetEndTurn,
-             canDefend ? "Play a defense card,\nor end your turn" : "End your turn");
+    AskForButton(HintEndTurn, HintTargetEndTurn,
+                 canDefend ? "Play a defense card,\nor end your turn" : "End your turn");
 }
 
 // No hint leads to a tile that needs a sprint: the hero would be Unbalanced.
 void TutorialFirstBattle::ShowMoveTile() {
     if (_choice.What == Step::ReadsCard) {  // a tap on a tile would play the card, or put it away
         if (_choice.IsReady && _choice.Card->Attack == ServerCard::AttackType::No)
-            ShowHint(HintClickToPlayCard, _choice.Open->AnchorTop);
+            AskForButton(HintClickToPlayCard, _choice.Open->AnchorTop);
         return;
     }
     const GameHero* hero = FirstHero();
     const auto tiles = LevelManager::Instance->TileManager->GetActiveTilesNextToEnemies();
     const auto nearest = std::ranges::min_element(
         tiles, {}, [](const OverlayTile* tile) { return tile->PathNode ? tile->PathNode->Cost : INT32_MAX; });
-    if (!hero || nearest == tiles.end() || IsSprint(**nearest, *hero)) return;
+    if (!hero || nearest == tiles.end() || IsSprint(*hero, (*nearest)->PathNode)) return;
     engine::LogInfo("MARK TILE " + (*nearest)->Pos.ToString());
-    ShowHintOnBoard(HintMoveClickTile, (*nearest)->Host());
+    ShowWithHero((*nearest)->Host());
+    Ask(HintMoveClickTile, (*nearest)->Host(), [tile = engine::Ref(**nearest)] {
+        const bool isWay = tile && tile->IsVisible && tile->Action2 == OverlayTile::ClickAction::Move;
+        return isWay ? std::optional(std::string()) : std::nullopt;
+    });
 }
 
 void TutorialFirstBattle::ShowMoveToConfirm() {
     const HoverGUI* preview = LevelManager::Instance->TileManager->HoverGUI.Get();
     const GameHero* hero = FirstHero();
     if (!hero || !preview || !preview->IndicatorArrow || !_choice.Tile) return;
-    ShowHint(HintMoveClickConfirm, preview->IndicatorArrow->Host(),
-             IsSprint(*_choice.Tile, *hero) ? "Tap again to sprint" : "Tap again to move");
+    const std::string text =
+        IsSprint(*hero, _choice.Tile->PathNode) ? "Tap again to sprint" : "Tap again to move";
+    Ask(HintMoveClickConfirm, preview->IndicatorArrow->Host(), [text] {
+        return BoardChoice::OfBoard().What == Step::ConfirmsWalk ? std::optional(text) : std::nullopt;
+    });
 }
 
 void TutorialFirstBattle::ShowAttackCard() {
@@ -246,19 +247,19 @@ void TutorialFirstBattle::ShowAttackCard() {
     if (!hero || !_targetCard || _targetCard->Card->Attack == ServerCard::AttackType::No ||
         !IsPlayable(*_targetCard, *hero))
         return;
-    ShowHint(HintClickToPlayCard, _targetCard->AnchorTop);
+    AskForButton(HintClickToPlayCard, _targetCard->AnchorTop);
     ShowHint(HintHeroBaseDamage, HintTargetHeroBaseDamage);
 }
 
 void TutorialFirstBattle::ShowTarget() {
     const GameHero* hero = FirstHero();
-    const GameHero* target = hero ? FirstTarget(*hero) : nullptr;
+    GameHero* target = hero ? FirstTarget(*hero) : nullptr;
     if (!target) return;
-    const bool byLongPress = GameOptions::Instance->Longpress == LongpressOption::Attack;
-    ShowHintOnBoard(HintSelectTarget, target->Host(),
-                    byLongPress ? "<smallcaps><b>Long Press</b></smallcaps>\nto attack target!"
-                                : "Tap crosshair\nto attack target!");
-    if (_choice.What == Step::AimsCard) {
+    const bool isAimed = _choice.What == Step::AimsCard;
+    ShowWithHero(target->Host());
+    AskAt(HintSelectTarget, *target, isAimed ? Deed::PlayCard : Deed::Strike,
+          {.Tap = "Tap crosshair\nto attack target!", .Press = "to attack target!"}, &target->Host());
+    if (isAimed) {
         ShowHint(TextNoteAttackMode->Host(),
                  "This card is your attack for this turn. Tap an empty tile to take it back.");
     } else {

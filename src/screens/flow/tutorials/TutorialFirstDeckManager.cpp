@@ -27,6 +27,9 @@ namespace {
 
 constexpr int32_t CardsToHave = 6;
 
+// False while the editor shows gear instead of cards.
+bool IsListOpen() { return TutorialControllerDeck::Editor().DeckBuildInterface->IsActive(); }
+
 void ShowHeroButtons(bool show) {
     for (const auto& slot : TutorialControllerDeck::Editor().HeroDisplayPoints)
         slot->ButtonPanel->SetActive(show);
@@ -83,13 +86,14 @@ TutorialFirstDeckManager::State TutorialFirstDeckManager::FindCardStep() const {
     const ScrollInfinite& list = *Editor().CardList2;
     const auto selected = list.GetBackingItem<ServerCard>(list.Selector()->FirstSelectedIndex());
     if (selected && CanTake(*selected)) return State::AddCard;
-    const bool isFilled = list.Host().IsActive();  // a hidden list keeps its old cards
+    const bool isFilled = list.Host().IsActiveInTree();  // a hidden list keeps its old cards
     for (int i = 0; const auto card = isFilled ? list.GetBackingItem<ServerCard>(i) : nullptr; ++i)
         if (CanTake(*card)) return State::SelectCard;
     return State::ClickContinue;  // no card can be added, so the player must be able to continue
 }
 
 TutorialFirstDeckManager::Part TutorialFirstDeckManager::FindFilter() const {
+    if (!IsListOpen()) return Editor().SignCards;  // on the button that leads back from the gear
     for (const auto& card : Editor().CurrentDeck->CardsAvailable)
         if (card->Type == ServerCard::CardType::Ability && CanTake(*card))
             if (const Part filter = Editor().FilterThatHides(*card)) return filter;
@@ -117,7 +121,7 @@ void TutorialFirstDeckManager::ShowState() {
     if (_currentState == State::ClickContinue) AllowContinue(true);
     switch (_cardStep) {  // even if the player can continue, pointers show which card he can add
         case State::SelectCard:
-            ShowHint(HintChangeFilter, _filter);
+            AskForButton(HintChangeFilter, _filter, IsListOpen() ? "Show more cards" : "Back to your cards");
             ShowCard(*Editor().CardList2);
             break;
         case State::AddCard:
@@ -130,7 +134,7 @@ void TutorialFirstDeckManager::ShowState() {
 }
 
 void TutorialFirstDeckManager::ShowAdd() {
-    ShowHint(HintClickAddArrow, Editor().ButtonAdd->Host());
+    AskForButton(HintClickAddArrow, Editor().ButtonAdd->Host());
     if (const auto* card = dynamic_cast<GUICard*>(Editor().CardList2->Selector()->GetFirstSelectedItem()))
         ShowHint(HintCardNumberTotal, card->AnchorNumber);
     ShowNumberInDeck();

@@ -9,7 +9,8 @@ class TutorialFirstDeckManager : public TutorialControllerDeck {
 
     // ---- set in the layout ----
     Hint HintClickAddArrow{}, HintCardNumberInDeck{}, HintCardNumberTotal{};
-    Hint HintChangeFilter{};  // on the button of a filter, if filters hide all cards that the deck can take
+    // On the button that brings back the cards that the deck can take, if a filter or the gear hides them.
+    Hint HintChangeFilter{};
 
     Lessons::Task FindTask(const ServerDeck& deck) const override;
     void DoActivate() override;
@@ -25,7 +26,7 @@ class TutorialFirstDeckManager : public TutorialControllerDeck {
   private:
     void OnCardSelectionChanged();
     State FindCardStep() const;  // ClickContinue if there is no card to add
-    Part FindFilter() const;     // the button of a filter that hides a card to add, or none
+    Part FindFilter() const;     // the button that shows a hidden card to add, or none
     void ShowAdd();
     void ShowNumberInDeck();  // hidden while the deck has no copy
 

@@ -58,7 +58,7 @@ void TutorialFourthBattle::HideAndReset() {
 void TutorialFourthBattle::DoRefresh() {
     _newState = {};
     if (BattleBoard::Instance().PerformingActions()) return;  // no hint shows while actions play
-    const GameHero* selected = GameUnit::SelectedHero();
+    GameHero* selected = GameUnit::SelectedHero();
     // When the player selects the next hero, the camera also shows whom that hero can attack.
     if (_currentState == State::SelectNext && selected == _targetHero.Get())
         LevelManager::Instance->View.ShowReach(BoardView::Reason::HeroChosen);
@@ -88,8 +88,7 @@ void TutorialFourthBattle::Find(State state, const char* logged) {
 bool TutorialFourthBattle::FindNextHero() {
     const LevelManager::Heroes heroes = LevelManager::Instance->PlayerHeroes();
     // Includes heroes who have only joined for this battle, though the turn can end without them.
-    const auto next =
-        std::ranges::find_if(heroes, [](const GameHero* hero) { return CanStrikeOrWalk(*hero); });
+    const auto next = std::ranges::find_if(heroes, [](GameHero* hero) { return CanStrikeOrWalk(*hero); });
     if (next == heroes.end()) return false;
     _targetHero = **next;
     return true;
@@ -117,7 +116,7 @@ void TutorialFourthBattle::ShowState() {
             ShowNextHero();
             break;
         case State::EndTurn:
-            ShowHint(HintEndTurn, HintTargetEndTurn, "End your turn");
+            AskForButton(HintEndTurn, HintTargetEndTurn, "End your turn");
             break;
     }
 }
@@ -133,8 +132,8 @@ void TutorialFourthBattle::ShowCard() {
 
 void TutorialFourthBattle::ShowNextHero() {
     if (!_targetHero) return;
-    ShowHint(HintSelectNextHero, _targetHero->SpeechPosition(),
-             _targetHero->Name + (HasTarget(*_targetHero) ? " can still attack" : " can still move"));
+    AskAt(HintSelectNextHero, *_targetHero, Deed::Select,
+          {.Tap = _targetHero->Name + (HasTarget(*_targetHero) ? " can still attack" : " can still move")});
     GameHero* selected = GameUnit::SelectedHero();
     const bool isBusy = selected && selected->IsAlly() && selected->Life() > 0 &&
                         (HasCardToPlay(*selected) || (selected->CanSprint() && selected->Sprint() > 0));

@@ -29,10 +29,10 @@ void TutorialSecondBattle::DoRefresh() {
 }
 
 void TutorialSecondBattle::ShowState() {
-    const GameHero* hero = FirstHero();
+    GameHero* hero = FirstHero();
     if (_currentState == State::Moving && hero && !_isFollowed) {
         _movesWhenTold = hero->MovesLeft();
         ShowHint(TextNoteMovement->Host());
     }
-    if (_currentState == State::SelectHero && hero) ShowHeroToSelect(HintSelectHero);
+    if (_currentState == State::SelectHero && hero) AskToSelect(HintSelectHero, *hero, "Tap " + hero->Name);
 }

@@ -92,10 +92,7 @@ bool TutorialSecondDeckManager::CanTake(const ServerCard& card) const {
 void TutorialSecondDeckManager::OnFrame() {
     TutorialControllerDeck::OnFrame();
     if (_currentState == State::SelectCard) KeepCardInSight(*Gear().CardList);
-    // While the deck can take another new card, a hint at that card replaces the hint to continue.
-    if (_currentState != State::ClickContinue) return;
-    KeepCardInSight(*Editor().CardList2);
-    HintClickContinue->Host().SetActive(!HintSelectCard->Host().IsActive());
+    if (_currentState == State::ClickContinue) KeepCardInSight(*Editor().CardList2);
 }
 
 void TutorialSecondDeckManager::ShowState() {
@@ -122,15 +119,15 @@ void TutorialSecondDeckManager::ShowGearButton() {
     if (_emptyHero < 0) return;
     const bool isListOpen = Gear().CurrentHeroSlot >= 0 && Gear().CurrentEquipmentSlot >= 0;
     const auto& hero = Editor().HeroDisplayPoints.at(static_cast<size_t>(_emptyHero));
-    ShowHint(HintSelectEquipment, hero->ButtonGear->Host(),
-             isListOpen ? "Go back to\ngear selection" : "Switch to\ngear selection");
+    AskForButton(HintSelectEquipment, hero->ButtonGear->Host(),
+                 isListOpen ? "Go back to\ngear selection" : "Switch to\ngear selection");
 }
 
 void TutorialSecondDeckManager::ShowSlot() {
     const GUICard* place = _emptyHero < 0 ? nullptr : Gear().GetHeroSlot(_emptyHero, _emptySlot);
     if (place)
-        ShowHint(HintSelectSlot, place->AnchorTop,
-                 std::string("Select slot:\n") + (_emptySlot == 0 ? "Weapon" : "Item"));
+        AskForButton(HintSelectSlot, place->AnchorTop,
+                     std::string("Select slot:\n") + (_emptySlot == 0 ? "Weapon" : "Item"));
 }
 
 // Returns to the cards, unless the player has opened another place for gear.

@@ -6,7 +6,17 @@
 // The third battle: inspect a wounded enemy, and use a potion when a hero has lost more than 7 life.
 class TutorialThirdBattle : public TutorialControllerBattle {
   public:
-    enum class State { None, SelectEnemy, InspectEnemy, CloseInspect, SelectHero, SelectPotion, PlayPotion };
+    enum class State {
+        None,
+        SelectEnemy,
+        InspectEnemy,
+        CloseInspect,
+        SelectHero,
+        SelectPotion,
+        PlayPotion,
+        SelectGiver,  // the selected hero cannot give the potion, another one can
+        GivePotion,   // the potion is open, and the player chooses who drinks it
+    };
 
     // ---- set in the layout ----
     Hint HintSelectEnemy{}, HintInspectEnemy{}, HintSelectHero{}, HintClickPotion{}, HintClickToPlayCard{};
@@ -21,12 +31,15 @@ class TutorialThirdBattle : public TutorialControllerBattle {
     void ShowState() override;
 
   private:
-    bool FindPotion(GameHero& hero);  // returns false if FindInspection has to choose the next state
+    bool FindPotion();  // returns false if FindInspection has to choose the next state
+    State FindPotionStep(GameHero& selected);
     void FindInspection(GameHero& hero);
     void ShowEnemy();
     void ShowInspect();
+    void AskHero(GameHero& hero, Deed deed, const Gestures& words);
 
     engine::Ref<GameHero> _targetEnemy{}, _targetHero{};
+    engine::Ref<GameHero> _patient{};  // the badly hurt hero whom the player has selected last
     engine::Ref<GUICard> _targetCard{};
     bool _inspectWasDone = false;  // the player has inspected the enemy; kept on the device
     bool _enemyWasShown = false;
@@ -34,4 +47,4 @@ class TutorialThirdBattle : public TutorialControllerBattle {
     std::string _prefsKey = "tut3b_";
 };
 ENUM_NAMES(TutorialThirdBattle::State, None, SelectEnemy, InspectEnemy, CloseInspect, SelectHero,
-           SelectPotion, PlayPotion)
+           SelectPotion, PlayPotion, SelectGiver, GivePotion)

@@ -113,6 +113,11 @@ TEST_F(TutorialDeckTest, HintsLeadToTheFilterThatHidesACardToAdd) {
     EXPECT_EQ(Hints(), "SelectCard Arrow, ");
     Editor->ClickFilter();
     EXPECT_EQ(Hints(), "ChangeFilter ButtonClass, ");
+    Editor->ToggleMainSelection();
+    EXPECT_EQ(Hints(), "ChangeFilter Cards, ") << "the gear has taken the place of the cards";
+    EXPECT_EQ(Words("HintChangeFilter"), "Back to your cards");
+    Tap(*Editor->SignCards->Parent());
+    EXPECT_EQ(Hints(), "ChangeFilter ButtonClass, ");
 }
 
 TEST_F(TutorialDeckTest, ThePointerStaysOnACardThatThePlayerSees) {

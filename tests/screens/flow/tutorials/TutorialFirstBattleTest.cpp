@@ -1,5 +1,4 @@
 #include "TutorialTest.h"
-#include "battle/board/PathData.h"
 #include "battle/scene/tiles/HoverGUI.h"
 #include "cards/hand/GUICardListDisplay.h"
 
@@ -31,6 +30,7 @@ TEST_F(TutorialFirstBattleTest, PointsToTheNextBlowWhateverThePlayerDoes) {
     EXPECT_EQ(Shown(), "HintCardMana ") << "no attack";
     ThePanel->DisplayCards(Board->Table.PlayerHand());
     EXPECT_EQ(Shown(), "HintClickToPlayCard HintHeroBaseDamage HintCardMana HintCardAttackDamage ");
+    Board->Choice.PutCardsAway();
     Foe->Select();
     EXPECT_EQ(Shown(), "HintSelectHero ");
 
@@ -63,37 +63,23 @@ TEST_F(TutorialFirstBattleTest, WithATileChosenTheHintSaysHowToAttackFromHere) {
 }
 
 TEST_F(TutorialFirstBattleTest, PointsToNoTileThatUnbalancesTheHero) {
-    auto tile = engine::MakeTemplate(engine::ParseNode(
-        "<template><object><OverlayTile/><SpriteRenderer/></object></template>", "test.xml"));
-    auto preview = engine::MakeTemplate(
-        engine::ParseNode("<template><object><HoverGUI/></object></template>", "test.xml"));
-    TileManager& grid = *Board->TileManager;
-    grid.TileTemplate = *tile;
-    grid.HoverGUITemplate = *preview;
-    grid.Init({{0, 0}, {9, 9}}, 9, 9, Board->_gameUnitsMap, Board->_obstacles);
-    for (const auto& [cost, hint] : {std::pair(40, ""), std::pair(30, "HintMoveClickTile ")}) {
-        SetLeft(2, 1);
-        Hero->TargetsMelee.clear();
-        auto node = std::make_shared<PathNode>();
-        node->Pos = {3, 1};
-        node->Cost = cost;
-        auto ways = std::make_shared<PathData>();
-        ways->PathNodes.Set(node->Pos, node);
+    Foe->SetPosition(5, 1);  // three tiles beyond his neighbours
+    for (const auto& [move, hint] : {std::pair(2, ""), std::pair(3, "HintMoveClickTile ")}) {
+        Hero->UpdateStat(Stat::Move, move);
+        Hero->UpdateStat(Stat::Sprint, 2);
+        Hero->UpdateStat(Stat::MovesLeft, 2);
+        EndBatch();
         Foe->Select();
         Shown();
         Hero->Select();
-        Hero->Paths = ways;
-        grid.ShowMovementAndAttack(*Hero, {});
-        EXPECT_EQ(Shown(), hint) << cost;
+        EXPECT_EQ(Shown(), hint) << move;
     }
     ThePanel->DisplayCards({MakeCard(8)});
     EXPECT_EQ(Shown(), "HintClickToPlayCard ") << "a tap on the ground would play it";
 }
 
 TEST_F(TutorialFirstBattleTest, AdvisesTheBestCardAndNoneIfAPlainAttackIsEnough) {
-    const struct {
-        int32_t Cost, Value;
-    } cards[]{{1, 1}, {2, 3}, {1, 3}, {1, 2}};
+    const struct { int32_t Cost, Value; } cards[]{{1, 1}, {2, 3}, {1, 3}, {1, 2}};
     std::vector<GUICard*> hand;
     for (const auto& [cost, value] : cards) {
         GUICard& card = AddCard(static_cast<int32_t>(7 + hand.size()), "Blow", Attack::Melee);

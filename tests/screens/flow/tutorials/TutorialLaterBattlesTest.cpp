@@ -6,7 +6,6 @@
 #include "screens/flow/tutorials/TutorialHint.h"
 #include "screens/flow/tutorials/TutorialTest.h"
 #include "screens/shared/BoardRoom.h"
-#include "state/battles/ServerGameUser.h"
 
 namespace {
 
@@ -106,10 +105,7 @@ class TutorialThirdBattleTest : public TutorialTest {
     // The hero has lost so much life, and the player may use so many potions in this battle.
     void Hurt(int32_t lost, int32_t potions = 3) {
         Hero->UpdateStat(Stat::LifeMax, 10 + lost);
-        Game->CurrentUser()->Consumables.Set("heal", potions);
-        const auto potion = MakeCard(77);
-        potion->Number = 3;
-        Campaign->Cards.Set(77, potion);
+        GivePotions(potions);
         Hero->Select();
     }
 };
@@ -163,7 +159,7 @@ TEST_F(TutorialThirdBattleTest, ABadlyHurtHeroIsPointedToThePotions) {
     EXPECT_EQ(Shown(), "HintClickPotion TextNotePotion01 ");
     ThePanel->DisplayDiscardCards([](const auto&) {}, 1, {Campaign->Cards.Get(77)});
     EXPECT_EQ(Shown(), "") << "he discards, and the potions have made room";
-    ThePanel->DisplayCard->Hide();
+    Board->Choice.PutCardsAway();
     EXPECT_EQ(Shown(), "HintClickPotion TextNotePotion01 ");
     Board->Game()->Turn += 2;
     Foe->Select();

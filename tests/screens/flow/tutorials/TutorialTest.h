@@ -1,12 +1,18 @@
 #pragma once
+#include "battle/figures/units/TileIcon.h"
 #include "battle/scene/camera/LevelCamera.h"
+#include "battle/scene/tiles/PathFinding.h"
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
 #include "gui/follow/GUIFollowTarget.h"
 #include "screens/battle/PanelTest.h"
+#include "screens/flow/tutorials/TutorialHint.h"
+#include "state/battles/ServerGameUser.h"
+#include "state/campaign/ServerCampaign.h"
 #include "state/player/GameOptions.h"
 
 #include <string>
+#include <vector>
 
 // A battle with a tutorial's tag. The player's hero has the ID 1, the enemy 2. Neither has any moves
 // or attacks left until the test gives it some.
@@ -19,10 +25,16 @@ class TutorialTest : public PanelTest {
     }
     void Begin(const std::string& tag) {
         Game->Tags.insert(tag);
+        Board->TileManager->TileTemplate = *Tile;
+        Board->TileManager->Init({{0, 0}, {9, 9}}, 0, 0, Board->_gameUnitsMap, Board->_obstacles);
+        Board->PathFinding = std::make_unique<PathFinding>(BoundingBox({0, 0}, {40, 40}), 40, 40,
+                                                           PathFinding::Obstacles(), Board->_gameUnitsMap);
         Hero = AddHero(1, 55, {1, 1});
         Hero->IsPlayerCharacter = true;
         Hero->UpdateStat(Stat::Move, 3);
         Foe = AddHero(2, 900, {2, 1});
+        for (GameHero* unit : {Hero.Get(), Foe.Get()})
+            unit->Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
         Show();
         EndBatch();
     }
@@ -60,6 +72,30 @@ class TutorialTest : public PanelTest {
         for (const auto* hint : ThePanel->TutorialIngameContainer->GetAllBelow<GUIFollowTarget>())
             names += hint->Host().Name() + " ";
         return names;
+    }
+
+    std::unique_ptr<engine::Object> Tile = engine::MakeTemplate(engine::ParseNode(
+        "<template><object><OverlayTile/><SpriteRenderer/></object></template>", "test.xml"));
+    // The pointers, each with its words: "HintEndTurn: End your turn".
+    std::vector<std::string> Asked() {
+        Frames(3);
+        std::vector<std::string> asked;
+        for (const auto* hint : ThePanel->TutorialIngameContainer->GetAllBelow<TutorialHint>())
+            if (hint->Arrow && hint->Host().Name() != "HintHeroBaseDamage")
+                asked.push_back(hint->Host().Name() + ": " + hint->Words->GetBelow<engine::Label>()->Text());
+        return asked;
+    }
+    // The player may use `potions` of the healing potions that he owns, and each hero may use one this turn.
+    std::shared_ptr<ServerCard> GivePotions(int32_t potions) {
+        Game->CurrentUser()->Consumables.Set("heal", potions);
+        const auto potion = MakeCard(77);
+        potion->MainType = CardMainType::Consumable;
+        potion->SubType = CardSubType::Heal;
+        potion->Target = ServerCard::TargetType::Ally;
+        potion->Number = 3;
+        Campaign->Cards.Set(77, potion);
+        for (GameHero* hero : Board->PlayerHeroes()) hero->UpdateStat(Stat::PotionsLeftInTurn, 1);
+        return potion;
     }
 
     engine::Ref<GameHero> Hero{}, Foe{};
