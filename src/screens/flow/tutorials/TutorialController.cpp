@@ -12,6 +12,7 @@
 #include "net/reporting/ErrorReporter.h"
 #include "state/battles/ServerGame.h"
 
+#include <algorithm>
 #include <utility>
 
 AUTHORED(TutorialController, Component, Index, UseOnScreen);
@@ -126,10 +127,21 @@ void TutorialController::Ask(const Hint& pointer, const Part& over, Words words)
     Renew(_requests.back());
 }
 
-void TutorialController::Renew(const Request& request) {
-    const std::optional<std::string> words = request.Says();
+void TutorialController::Renew(const Request& request) const {
+    const std::optional<std::string> words = GivesWay() ? std::nullopt : request.Says();
     if (words && !words->empty()) engine::Part<engine::Label>(request.Pointer->Host()).SetText(*words);
     request.Pointer->Host().SetActive(words.has_value());
+}
+
+bool TutorialController::GivesWay() const {
+    const auto found = _tutorialsByScreen.find(UseOnScreen.Get());
+    if (found == _tutorialsByScreen.end()) return false;
+    const auto asks = [](const Request& request) { return request.Pointer->Host().IsActive(); };
+    for (const TutorialController* other : found->second) {
+        if (other == this) return false;
+        if (std::ranges::any_of(other->_requests, asks)) return true;
+    }
+    return false;
 }
 
 void TutorialController::Withdraw(const Hint& pointer) {

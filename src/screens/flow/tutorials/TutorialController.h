@@ -103,7 +103,10 @@ class TutorialController : public engine::Component {
         Hint Pointer{};
         Words Says{};
     };
-    static void Renew(const Request& request);
+    void Renew(const Request& request) const;
+    // True while another tutorial of this screen, authored before this one, asks for a tap: the player sees one
+    // pointer at a time.
+    bool GivesWay() const;
     void LogProgress();
 
     static std::map<const GUIScreen*, Tutorials> _tutorialsByScreen;

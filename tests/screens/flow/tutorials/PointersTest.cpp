@@ -130,6 +130,17 @@ const Situation Situations[]{
      {}}};
 INSTANTIATE_TEST_SUITE_P(Situations, LessonPointersTest, testing::ValuesIn(Situations));
 
+TEST_F(PointersTest, OnlyOneLessonAsksAtATime) {
+    Game->Tags.insert("tut4B");
+    BeginBattle("tut3B");
+    Ysolde->UpdateStat(Stat::MovesLeft, 2);
+    Wound(*Ivo);
+    EXPECT_EQ(Asked(), Pointers{"HintSelectHero: Tap Aldwen\nto give Ivo a potion"});
+    Ivo->UpdateStat(Stat::Life, 20);
+    Ivo->Select();
+    EXPECT_EQ(Asked(), Pointers{"HintSelectNextHero: Ysolde can still move"});
+}
+
 TEST_F(PointersTest, APointerHidesWhileItsButtonTakesNoTaps) {
     BeginBattle("tut4B");
     ThePanel->RefreshEndTurnButton(true);
