@@ -348,8 +348,8 @@ const struct {
     {213, "1: The Unasked Question, 1 armor +4"},
     {221, "1: Ring of the Ninth Wave, 1 most life +10, 1 firm"},
     {222, "1: Boots with Opinions, 1 move +1"},
-    {231, "1: The Lamplighter's Reach, 1 armor +1, 1 melee +3"},
-    {232, "1: The Gatekeeper's Lantern, 1 most life +6, 1 armor against missiles +1"},
+    {231, "1: Lamplighter's Reach, 1 armor +1, 1 melee +3"},
+    {232, "1: Gatekeeper's Lantern, 1 most life +6, 1 armor against missiles +1"},
     {302, "friend life +20"},
     {303, "friend life +50"},
     {304, "hero power +3"},
@@ -359,7 +359,7 @@ const struct {
     {513, "1: Dozen's Cousin"},
     {514, "1: Snipe of the Sluice"},
     {521, "1: Banner of Unpaid Debts, 1 melee +2, 1 missile +2"},
-    {522, "1: Banner of Second Helpings, 1 most life +8"},
+    {522, "1: Banner of Full Plates, 1 most life +8"},
     {523, "1: Banner of Closed Doors, 1 armor +2"},
     {531, "1: The Leaning Bell"},
     {532, "1: The Warm Oven"},
@@ -566,7 +566,7 @@ TEST_F(CardsTest, AZoneOfACardReplacesNoOtherZone) {
 }
 
 TEST_F(CardsTest, SomeCardsOnlyWorkWithFewOrManyUnitsNearby) {
-    Lie(109, Friend);  // +1 range and +2 ranged damage while nobody is within 2 tiles
+    Lie(109, Friend);  // +1 range and +2 ranged damage while he is alone within 2 tiles
     Lie(118, Hero);    // +3 armor while several enemies are adjacent
     Battle battle(Rules(), State.Save());
     const auto valuesOf = [&](int unit) { return battle.StatsOf(*battle.Now().Find(unit)); };
@@ -1065,7 +1065,7 @@ TEST(CardList, TextsTellWhatACardDemands) {
                                                    {"rspr", "Before you sprint"},
                                                    {"re", "Requires"},
                                                    {"d", "Discard"},
-                                                   {"001", "while nobody is within 2 tiles"},
+                                                   {"001", "while alone within 2 tiles"},
                                                    {"002", "while several"},
                                                    {"others", "with an ally"},
                                                    {"hurt", "eal "},

@@ -95,8 +95,13 @@ void ShowStars(const std::vector<Parts::ImagePart>& stars, int count, engine::Co
 }
 
 // A mark's name begins with its family and the least rarity for which it shows, as in A2. X stands for all.
-void ShowUpgradeMarks(const CardFace& face, const Parts::Part& container) {
+void ShowUpgradeMarks(const CardFace& face, const Parts& parts) {
+    const Parts::Part& container = parts.CardUpgradeContainer;
     if (!container) return;
+    // They stand on the title's plate, which is higher for a title of two lines.
+    const GUICardTextContent* texts = parts.CurrentTextContent();
+    if (engine::Image* plate = texts && texts->Title ? PlateOf(*texts->Title, texts->Host()) : nullptr)
+        container->SetParent(&plate->Host(), engine::Keep::Local);
     for (auto* mark : container->GetAllBelow<engine::Image>(engine::Parts::All)) {
         const std::string& name = mark->Host().Name();
         const bool isIts =
@@ -209,6 +214,6 @@ void CardFace::PutOn(CardFaceParts& parts) const {
     ShowBadges(*this, parts);
     ShowElements(Elements, parts);
     ShowStars(parts.RarityStars, Stars, StarTint);
-    ShowUpgradeMarks(*this, parts.CardUpgradeContainer);
+    ShowUpgradeMarks(*this, parts);
     ShowSlots(Slots, parts);
 }

@@ -4,6 +4,7 @@
 #include "content/AssetBundleManager.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
 #include "support/PictureTest.h"
 #include "support/TestServer.h"
 #include "support/UiTest.h"
@@ -66,6 +67,18 @@ void ExpectFits(engine::Label& label, const std::string& card) {
             << card << ": " << label.Text();
 }
 
+// A face is 500 units wide. In the hand it has 127 pixels on a screen of 720 lines, where letters of 43.5
+// units have 11 pixels. Heroes, products and the locked place of a shelf are shown 150 pixels wide, or wider.
+void ExpectLargeLetters(const GUICardTextContent& texts, const ServerCard& card) {
+    using enum ServerCard::CardType;
+    const bool isWide = card.Type == Hero || card.Type == IAP || card.Type == Text;
+    for (const auto& label : {texts.Title, texts.Text}) {
+        if (!label || !label->Host().IsActiveInTree() || label->Text().empty()) continue;
+        EXPECT_GE(label->Laid().Size, isWide ? 30 : 43.5f) << card.Name << ": " << label->Text();
+        EXPECT_LE(label->Laid().Lines.size(), label == texts.Title ? 2U : 4U) << card.Name;
+    }
+}
+
 float Luminance(engine::Color color) {
     const auto linear = [](float part) {
         return part <= 0.04045f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f);
@@ -99,7 +112,9 @@ TEST_F(CardFacesTest, EveryCardIsWholeAndReadable) {
             card->NumberUpgraded = upgraded;
             const std::string name = engine::EnumName(card->Type) + " " + card->Name;
             face.SetCard(*card);
+            engine::Layout::Now(face.Host());
             for (auto* label : face.Host().GetAllBelow<engine::Label>()) ExpectFits(*label, name);
+            ExpectLargeLetters(*face.CurrentTextContent(), *card);
             engine::Label* rules = face.CurrentTextContent()->Text.Get();
             if (!rules || !rules->Host().IsActiveInTree() || rules->Text().empty()) continue;
             rules->SetAlpha(0);
