@@ -1,28 +1,32 @@
-// The finished face of a card. A tint shades its picture and frame, and leaves title and rules lighter, so that they can
-// be read: below _Plates, which is a part of the height, and above its frame.
+// The finished face of a card. A tint shades its picture and frame, and only by a part its cost, title and rules, so that
+// they can still be read. Lengths are in units of the face, which is 500 wide and 715 high.
 #pragma transparent
 #pragma cull off
 #pragma value _Color 1 1 1 1
-#pragma value _Plates 0.47
 #pragma value _Lit 0.7
 PASS vec2 uv;
-PASS vec2 local;
+PASS vec2 place;
 PASS vec4 tint;
 #ifdef VERTEX
 uniform vec4 _Color;
 void main() {
     gl_Position = ViewProjection * Place * vec4(Position, 1.0);
     uv = Uv;
-    local = Local;
+    place = vec2(Local.x, 1.0 - Local.y) * vec2(500.0, 715.0);
     tint = _Color * Tint * VertexTint;
 }
 #else
 uniform sampler2D _MainTex;
-uniform float _Plates;
 uniform float _Lit;
+// 1 inside, 0 further outside than the soft edge.
+float Box(vec2 low, vec2 high, float soft) {
+    vec2 outside = max(max(low - place, place - high), 0.0);
+    return smoothstep(soft, 0.0, length(outside));
+}
 void main() {
-    vec2 inner = smoothstep(vec2(0.03, 0.06), vec2(0.06, 0.08), vec2(min(local.x, 1.0 - local.x), local.y));
-    float lit = _Lit * inner.x * inner.y * smoothstep(0.05, 0.0, local.y - _Plates);
+    float texts = Box(vec2(34.0, 376.0), vec2(466.0, 658.0), 20.0);
+    float cost = smoothstep(56.0, 44.0, distance(place, vec2(54.0)));
+    float lit = _Lit * max(texts, cost);
     Result = texture(_MainTex, uv) * vec4(mix(tint.rgb, vec3(1.0), lit) * tint.a, tint.a);
 }
 #endif

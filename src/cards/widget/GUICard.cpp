@@ -18,10 +18,10 @@
 AUTHORED(GUICard, ListItem, CARD_FACE_PARTS, CardShade, CardGlowStatic, TimerCircle, CostCustomContainer,
          CostCustom, NumberTotalReg, NumberTotalUpg, NumberDeck, NumberDeckShadow, NumberArrowsPanel,
          NumberDeckPositionDeck, IconUpgradeNumber, StarImage, PlusImage, MarkerPanel, InfoButton,
-         CardBackside, ParticleContainer, PanelHookIn, GlowManager, CardAnimator, Button, DespawnDisable,
-         DespawnCanvasGroups, AnchorTop, AnchorMana, AnchorColor, AnchorAttackType, AnchorAttackDamage,
-         AnchorNumber, ShowUpgradedIfAny, HideInfoButton, EnableClickInfo, Price, ClickInfo, OnPressDown,
-         OnPressUp);
+         CardBackside, FaceMaterial, ParticleContainer, PanelHookIn, GlowManager, CardAnimator, Button,
+         DespawnDisable, DespawnCanvasGroups, AnchorTop, AnchorMana, AnchorColor, AnchorAttackType,
+         AnchorAttackDamage, AnchorNumber, ShowUpgradedIfAny, HideInfoButton, EnableClickInfo, Price,
+         ClickInfo, OnPressDown, OnPressUp);
 
 namespace {
 

@@ -51,6 +51,8 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     Part AnchorTop{}, AnchorMana{}, AnchorColor{}, AnchorAttackType{}, AnchorAttackDamage{},
         AnchorNumber{};  // places to which hints point
 
+    std::shared_ptr<engine::Material> FaceMaterial{};  // of a finished face: a shade leaves its texts light
+
     // ---- set in the template or by screens ----
     bool ShowUpgradedIfAny = false, HideInfoButton = false;
     bool ForceShowUpgradedIfAny = false;  // set by the card's record

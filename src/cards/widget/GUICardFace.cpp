@@ -102,6 +102,7 @@ void GUICard::ShowFace() {
     const bool isFinished = face.Background != nullptr;
     ShadeParts(engine::Color::White());
     if (engine::Object* parts = CardBackground->Host().Child(0)) parts->SetActive(!isFinished);
+    CardBackground->SetMaterial(isFinished ? FaceMaterial : nullptr);
     if (isFinished) {
         CardBackground->SetSprite(face.Background);
         CardBackground->SetColor(engine::Color::White());

@@ -1,5 +1,6 @@
 #include "screens/collection/CraftingJob.h"
 
+#include "cards/hookins/HookIn.h"
 #include "cards/widget/GUICard.h"
 #include "cards/widget/GUICardAnimator.h"
 #include "engine/authored/Registry.h"
@@ -22,12 +23,12 @@
 
 #include <algorithm>
 
-AUTHORED(CraftingJob, GUIElement, Slot, CardTemplate, AnchorPoints, AnchorPointLabel, AnchorResultCard,
-         LabelMassSelect, Banner, BannerLabel, BannerBegin, BannerColorUnavailable, TextColorUnavailable,
-         CardActiveColor, TimerLabel, TimerNumberLabel, TimerCircle, TimerImage, TimerSpark, SkipButton,
-         AddButton, SkipGemCostLabel, ResultNumberLabel, ImageLock, FireEffect, FireEffectAnchor,
-         ReverseFireEffect, AddCardSound, RemoveCardSound, StartCraftingSound, DoneCraftingSound, ClickSkip,
-         ClickAdd, ClickResultCard);
+AUTHORED(CraftingJob, GUIElement, Slot, CardTemplate, NameTemplate, AnchorPoints, AnchorPointLabel,
+         AnchorResultCard, LabelMassSelect, Banner, BannerLabel, BannerBegin, BannerColorUnavailable,
+         TextColorUnavailable, CardActiveColor, TimerLabel, TimerNumberLabel, TimerCircle, TimerImage,
+         TimerSpark, SkipButton, AddButton, SkipGemCostLabel, ResultNumberLabel, ImageLock, FireEffect,
+         FireEffectAnchor, ReverseFireEffect, AddCardSound, RemoveCardSound, StartCraftingSound,
+         DoneCraftingSound, ClickSkip, ClickAdd, ClickResultCard);
 
 using Quillvane::GameManager;
 
@@ -87,6 +88,7 @@ void CraftingJob::MakeCards() {
         GUICard* card = make(*AnchorPoints[static_cast<size_t>(place)], InputWidth, "CraftCard");
         card->Init(nullptr, EmptySlotCard, place, places, {},
                    [this, place](ListItem&) { ClickInCard(place); }, {});
+        HookIn::AddToCard(*NameTemplate, *card);
         card->ButtonEnabled(false);
         card->Host().MoveToFirst();
         _cardsIn.emplace_back(card);

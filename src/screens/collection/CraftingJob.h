@@ -35,8 +35,8 @@ class CraftingJob : public GUIElement {
     static constexpr int32_t CopiesToUpgrade = 3;
 
     // ---- set in the layout ----
-    int32_t Slot = 0;  // 0 is open to all players; the others need a premium account
-    Part CardTemplate{};
+    int32_t Slot = 0;                     // 0 is open to all players; the others need a premium account
+    Part CardTemplate{}, NameTemplate{};  // a card; the panel with the name of a card that goes in
     std::vector<Part> AnchorPoints{};
     // How many copies of each card the player has and the recipe needs, such as "3 / 2", or only the second
     // number. To hide a label, hide its parent.

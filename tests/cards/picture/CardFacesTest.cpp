@@ -1,7 +1,10 @@
 #include "cards/AllCards.h"
 #include "cards/face/CardScreenGrabber.h"
 #include "cards/face/GUICardTemplate.h"
+#include "cards/widget/GUICard.h"
 #include "content/AssetBundleManager.h"
+#include "engine/core/Screen.h"
+#include "engine/core/World.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
@@ -20,9 +23,11 @@ class CardFacesTest : public PictureTest {
     void SetUp() override {
         PictureTest::SetUp();
         engine::StartEngine();
+        engine::Screen::Set({200, 100}, 160);
         engine::Prototype::Enter(engine::Build(engine::ParseNode(R"(<scene>
             <use template="config/All"/><object name="Content"><AssetBundleManager/></object>
-            <use template="cards/face/CardScreenGrabber"/></scene>)",
+            <use template="cards/face/CardScreenGrabber"/>
+            <object name="Eye"><Camera Background="#000000"/></object><widget name="Canvas"><Canvas ReferenceHeight="715"/></widget></scene>)",
                                                                  "test.xml")),
                                  nullptr, true);
         LoadContent();
@@ -123,6 +128,27 @@ TEST_F(CardFacesTest, EveryCardIsWholeAndReadable) {
     for (const engine::LogLine& line : ExpectedLog::Lines())
         EXPECT_TRUE(line.Text.find("FAIL") == std::string::npos && line.Kind != engine::LogKind::Error)
             << line.Text;
+}
+
+TEST_F(CardFacesTest, AShadeLeavesTheTextsOfACardReadable) {
+    GUICard* card = GUICard::InstantiateCardOnObjectAndInit(engine::Template("cards/widget/GUICard"),
+                                                            *engine::Object::FindActive("Canvas"), 500,
+                                                            Cards[0], 0, {}, {});
+    // How light the picture and the rules are. The card is 100 pixels high.
+    const auto lights = [] {
+        for (int i = 0; i < 20; ++i) engine::World::Instance().Frame(0.02);
+        const engine::Bitmap screen = engine::Window::Instance().Read();
+        glm::vec2 sum(0);
+        for (int x = 85; x < 115; ++x)
+            for (int y = 0; y < 20; ++y)
+                sum += glm::vec2(Luminance(screen.At(x, 60 + y)), Luminance(screen.At(x, 12 + y)));
+        return sum;
+    };
+    const glm::vec2 before = lights();
+    card->SetShadeColor({0.5f, 0.5f, 0.5f});
+    const glm::vec2 shaded = lights() / before;
+    EXPECT_LT(shaded.x, 0.3f);
+    EXPECT_GT(shaded.y, 0.6f);
 }
 
 TEST_F(CardFacesTest, TheOrderInWhichFacesAreDrawnDoesNotMatter) {
