@@ -253,6 +253,18 @@ TEST_F(BoxTest, BackClosesOnlyTheTopmostBoxAndOnlyIfItMayBeClosed) {
     EXPECT_FALSE(GUIRoot::Instance->HasActiveModalScreens());
 }
 
+TEST_F(BoxTest, TheBoxOpenedLastComesInFrontOfAllOthers) {
+    GUIRoot& root = *GUIRoot::Instance;
+    const auto boxes = root.Host().Find("Boxes")->GetAllBelow<IGUIModalScreen>(engine::Parts::All);
+    EXPECT_GT(boxes.size(), 4U);
+    for (IGUIModalScreen* below : boxes)
+        for (IGUIModalScreen* above : boxes) {
+            root.RegisterModalScreen(*below);
+            root.RegisterModalScreen(*above);
+            EXPECT_EQ(root.ModalScreen(), above) << "drawn below the other box";
+        }
+}
+
 TEST_F(BoxTest, TheLoadingBoxIgnoresBackAndPopUpsCallBackAtTheirEnd) {
     const auto bought = LoadingBox::Instance->Show("Purchasing...");
     auto saved = LoadingBox::Instance->Show("Saving...");
@@ -267,7 +279,7 @@ TEST_F(BoxTest, TheLoadingBoxIgnoresBackAndPopUpsCallBackAtTheirEnd) {
 
     const auto popup = [&](const char* name) -> PopupAnimText& {
         engine::Object& copy = engine::Copy(engine::Template("gui/boxes/PopupAnimText"),
-                                            GUIRoot::Instance->Host().Find("Above"));
+                                            GUIRoot::Instance->Host().Find("OverBoxes"));
         auto& text = *copy.Get<PopupAnimText>();
         text.DoneCallback = Answer(name);
         text.Init(name, "");

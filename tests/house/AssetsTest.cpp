@@ -21,6 +21,8 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Image.h"
 #include "foundation/config/GlobalSettingsZQ.h"
+#include "gui/elements/IGUIModalScreen.h"
+#include "gui/screens/GUIElementHidden.h"
 #include "support/ExpectedLog.h"
 
 #include <gtest/gtest.h>
@@ -134,6 +136,27 @@ TEST_F(Assets, FramesThatGrowWithTheirTextKeepTheirBorder) {
             EXPECT_TRUE(!fit->Width || (rims.x > 0 && rims.z > 0)) << name << ": " << fit->Host().Path();
         }
     EXPECT_GT(frames, 5);
+}
+
+// The box that was opened last comes to the front of its layer. So all boxes have to share one layer, and what is
+// no box would be covered there.
+TEST_F(Assets, AllBoxesOfTheGameAndNothingElseLieInTheirLayer) {
+    const std::set<std::string> others{"ModalChatPanel",  // opened by a button that every box covers
+                                       "LoadingBox"};     // covers all boxes until the answer is there
+    int boxes = 0;
+    for (const auto& top : engine::Build(engine::ReadNode("scenes/maingame.xml"))) {
+        for (const IGUIModalScreen* box : top->GetAllBelow<IGUIModalScreen>(engine::Parts::All)) {
+            const engine::Object& host = dynamic_cast<const engine::Component&>(*box).Host();
+            if (others.contains(host.Name()) || host.Path().find("/Screens/") != std::string::npos) continue;
+            EXPECT_EQ(host.Parent()->Name(), "Boxes") << host.Path();
+            ++boxes;
+        }
+        const engine::Object* layer = top->Find("GUIRoot/Boxes");
+        if (!layer) continue;
+        for (const engine::Object* each : layer->Children())  // the second kind is shown in a ModalCustom
+            EXPECT_TRUE(each->Get<IGUIModalScreen>() || each->Get<GUIElementHidden>()) << each->Path();
+    }
+    EXPECT_GT(boxes, 20);
 }
 
 template <class T>

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int Few = 50, Many = 100000, Steps = 60;
 constexpr const char* Scene = R"(<scene><use template="config/All"/><widget name="Canvas"><Canvas/>
-    <use template="gui/screens/GUIRoot"><at path="Above">
+    <use template="gui/screens/GUIRoot"><at path="Boxes">
         <widget name="Few"><RankingList Awaited="Awaited"/><use template="gui/lists/AwaitedList"/><use template="ScrollRows"><at path="View/Rows">
             <ScrollInfinite ListElementTemplate="template:screens/shared/RankingListItem" ElementSize="84"/></at></use></widget>
         <widget name="Many"><RankingList Awaited="Awaited"/><use template="gui/lists/AwaitedList"/><use template="ScrollRows"><at path="View/Rows">

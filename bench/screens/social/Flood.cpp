@@ -26,7 +26,7 @@ namespace {
 
 constexpr const char* Scene =
     R"(<scene><use template="config/All"/><object name="Messages"><MessageNetwork/></object>
-    <widget name="Canvas"><Canvas/><use template="gui/screens/GUIRoot"><at path="Above"><use template="screens/social/chat/Chat"/></at></use></widget>
+    <widget name="Canvas"><Canvas/><use template="gui/screens/GUIRoot"><at path="UnderBoxes"><use template="screens/social/chat/Chat"/></at></use></widget>
 </scene>)";
 
 struct Clansman : ChatPlayer {

@@ -8,7 +8,6 @@
 #include "gui/boxes/MessageBox.h"
 #include "gui/boxes/PopupAnimText.h"
 #include "gui/counters/GUILevelBar.h"
-#include "gui/screens/GUIRoot.h"
 #include "net/connector/VaneConnector.h"
 #include "screens/collection/PanelInventory.h"
 #include "screens/shared/PanelRewardOverlay.h"
@@ -46,11 +45,12 @@ std::string ConsumeModalCardsText(const ServerCard& card) {
            "):</smallcaps></size>\n" + card.Text;
 }
 
-// Shows a text above all else, at the card's middle or `height` above it.
+// Shows a text at the card's middle or `height` above it, over the list of heroes, which takes it along when it
+// closes.
 void PopUp(const engine::Ref<engine::Object>& source, const GUICard& card, const std::string& text,
            float height = 0) {
     if (!source) return;
-    engine::Object& shown = engine::Copy(*source, &GUIRoot::Instance->Host());
+    engine::Object& shown = engine::Copy(*source, &ModalCardList::Instance->Host());
     shown.Transform().SetLocalScale(1);
     shown.Transform().SetPosition(card.Host().Transform().Position());
     shown.Rect()->SetAnchoredPosition(shown.Rect()->AnchoredPosition() + glm::vec2(0, height));

@@ -83,7 +83,7 @@ class StoreLists : public engine::Component {
     void ClickCard(GUICardList& list, ListItem& item, bool promptOK);
     bool CanPay(const ServerCard& offer) const;
     void Select(GUICard& card);
-    static void MoveOverNeighbours(engine::Object& card);
+    void MoveOverNeighbours(engine::Object& card) const;
     void TellMissingMoney(const ServerCard& offer) const;
     bool AskFirst(GUICardList& list, GUICard& card);
     void Buy(GUICardList& list, GUICard& card);

@@ -64,15 +64,22 @@ void StoreLists::Select(GUICard& card) {
     _buyButton->SetRed(!CanPay(*card.Card));
 }
 
-// Draws the card over its neighbours, as the last of its row. The row's layout is off from then on: it would
-// move the cards.
-void StoreLists::MoveOverNeighbours(engine::Object& card) {
+// Draws the card over its neighbours, as the last of its row, and its row over the other rows. The row's layout is
+// off from then on: it would move the cards.
+void StoreLists::MoveOverNeighbours(engine::Object& card) const {
     auto* row = card.Parent()->Get<engine::LayoutGroup>();
     if (row && row->IsOn()) {
         engine::Layout::Now(row->Host());
         row->SetOn(false);
     }
     card.MoveToLast();
+    const auto own = std::ranges::find_if(
+        CardLists, [&](const auto& list) { return list && card.IsBelow(list->Host()); });
+    if (own == CardLists.end()) return;
+    engine::Object& shelf = (*own)->Host();
+    for (const auto& other : CardLists)
+        if (other && other->Host().Parent() == shelf.Parent())
+            shelf.SetSiblingIndex(std::max(shelf.SiblingIndex(), other->Host().SiblingIndex()));
 }
 
 void StoreLists::ClickCard(GUICardList& list, ListItem& item, bool promptOK) {

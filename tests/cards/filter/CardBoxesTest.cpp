@@ -23,7 +23,7 @@ class CardBoxesTest : public UiTest {
         UiTest::SetUp();
         engine::Screen::Set({1920, 1080}, 160);
         auto& canvas = *Load(R"(<use template="config/All"/><use template="gui/screens/GUIRoot">
-            <at path="Screens"><use template="Screen" name="Clans"><GUIScreen ScreenContent="Content"/></use></at><at path="Above">
+            <at path="Screens"><use template="Screen" name="Clans"><GUIScreen ScreenContent="Content"/></use></at><at path="Boxes">
             <use template="cards/filter/ModalCardFilterBox"/><use template="cards/filter/ModalCardList"/></at></use>)")
                             .Get<engine::Canvas>();
         canvas.ReferenceHeight = 1080;

@@ -18,7 +18,7 @@ class CardPickTest : public UiTest {
         engine::Screen::Set({1920, 1080}, 160);
         auto& canvas = *Load(R"(<use template="config/All"/><ShownBattleBoxes/>
             <use template="gui/screens/GUIRoot"><at path="Screens"><use template="Screen" name="Clans">
-            <GUIScreen ScreenContent="Content"/></use></at><at path="Above">
+            <GUIScreen ScreenContent="Content"/></use></at><at path="Boxes">
             <use template="cards/filter/ModalCardList"/></at></use>)")
                             .Get<engine::Canvas>();
         canvas.ReferenceHeight = 1080;

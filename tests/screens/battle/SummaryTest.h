@@ -95,6 +95,6 @@ class SummaryTest : public BoardTest {
                 <use template="screens/battle/rewards/PanelGameSummary"/>
                 <use template="screens/shared/PanelLoadLevel"/>
             </use>
-        </at><at path="Above"><use template="gui/counters/InfoBarCampaign"/></at></use></widget>
+        </at><at path="UnderBoxes"><use template="gui/counters/InfoBarCampaign"/></at></use></widget>
     </scene>)";
 };

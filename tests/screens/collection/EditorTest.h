@@ -51,7 +51,7 @@ class EditorTest : public HubTest, private BattleAbove {
             <use template="gui/screens/GUIRoot"><at path="Screens"><use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/>
                 <widget name="Title"/><use template="screens/collection/PanelDeckManagerEdit"><PanelDeckManagerEdit ScreenTitle="Title"/>)" +
             WithinEditor() +
-            R"(</use></use></at><at path="Above"><use template="cards/filter/ModalCardFilterBox"/><use template="gui/boxes/MessageBox"/></at></use></widget></scene>)";
+            R"(</use></use></at><at path="Boxes"><use template="cards/filter/ModalCardFilterBox"/><use template="gui/boxes/MessageBox"/></at></use></widget></scene>)";
         engine::Prototype::Enter(engine::Build(engine::ParseNode(scene, "test.xml")), nullptr, true);
         Frames(2);
         Editor = PanelDeckManagerEdit::Instance;

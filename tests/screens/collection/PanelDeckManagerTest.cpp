@@ -42,7 +42,7 @@ class PanelDeckManagerTest : public testing::Test {
             <widget name="Canvas"><Canvas/><use template="gui/screens/GUIRoot"><at path="Screens">
                 <use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/>
                     <use template="screens/collection/PanelDeckManager"/></use></at>
-                <at path="Above"><use template="screens/collection/ModalDeckViewMini"/></at></use></widget></scene>)";
+                <at path="Boxes"><use template="screens/collection/ModalDeckViewMini"/></at></use></widget></scene>)";
         engine::Prototype::Enter(engine::Build(engine::ParseNode(scene, "test.xml")), nullptr, true);
         VaneNetwork& network = *VaneNetwork::Instance;
         network.SignIn.GooglePlay_LoginByDevice();

@@ -41,8 +41,8 @@ class InventoryTest : public HubTest {
             <widget name="Canvas"><Canvas/><use template="gui/screens/GUIRoot">
                 <at path="Screens"><use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/>
                     <use template="screens/collection/PanelInventory"/></use></at>
-                <at path="Above"><use template="cards/filter/ModalCardList"/><use template="screens/shared/ModalCardDisplay"/>
-                    <use template="screens/shared/PanelRewardOverlay" name="PanelRewardOverlay"/></at>
+                <at path="Boxes"><use template="cards/filter/ModalCardList"/><use template="screens/shared/ModalCardDisplay"/></at>
+                <at path="OverBoxes"><use template="screens/shared/PanelRewardOverlay" name="PanelRewardOverlay"/></at>
             </use></widget></scene>)";
         engine::Prototype::Enter(engine::Build(engine::ParseNode(scene, "test.xml")), nullptr, true);
         Frames(2);

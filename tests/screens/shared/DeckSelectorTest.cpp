@@ -52,7 +52,7 @@ class DeckSelectorTest : public HubTest {
         const std::string scene = R"(<scene><use template="config/All"/><widget name="Canvas"><Canvas/>
             <use template="gui/screens/GUIRoot"><at path="Screens"><use template="screens/shared/DeckSelectorManaged"/>
                 <use template="Screen" name="Menu"><GUIScreen ScreenContent="Content" ShowResources="true"/></use></at>
-                <at path="Above"><use template="gui/counters/InfoBarCampaign"/></at></use>
+                <at path="UnderBoxes"><use template="gui/counters/InfoBarCampaign"/></at></use>
             </widget></scene>)";
         engine::Prototype::Enter(engine::Build(engine::ParseNode(scene, "test.xml")), nullptr, true);
         Selector = engine::Object::FindActive("DeckSelector")->Get<DeckSelector>();

@@ -31,7 +31,7 @@ class ShopTest : public HubTest {
     }
     static void Load(const std::string& boxes) {
         const std::string scene = R"(<scene><use template="config/All"/><use template="cards/CardPool"/>
-            <widget name="Canvas"><Canvas/><use template="gui/screens/GUIRoot"><at path="Above">)" +
+            <widget name="Canvas"><Canvas/><use template="gui/screens/GUIRoot"><at path="Boxes">)" +
                                   boxes + "</at></use></widget></scene>";
         engine::Prototype::Enter(engine::Build(engine::ParseNode(scene, "test.xml")), nullptr, true);
         Frames(2);

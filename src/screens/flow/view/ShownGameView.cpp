@@ -47,7 +47,7 @@ void ShownGameView::ShowHelp(HelpTrigger trigger) {
 
 void ShownGameView::ShowQuestCompleted(const std::string& title, const std::string& text,
                                        const std::function<void()>& done) {
-    engine::Object* place = Host().Find("Above");
+    engine::Object* place = Host().Find("OverBoxes");
     if (!QuestPopup || !place || IsQuestCompletedPlaying()) return;
     _questPopup = engine::Copy(QuestPopup->Host(), place).Get<PopupAnimText>();
     _questPopup->DoneCallback = done;

@@ -25,7 +25,7 @@ class ModalTextBoxTest : public ScriptedServer {
     }
     static void LoadScene() {
         engine::Prototype::Enter(engine::Build(engine::ParseNode(R"(<scene><use template="config/All"/>
-            <widget name="Canvas"><Canvas/><use template="gui/screens/GUIRoot"><at path="OverBoxes">
+            <widget name="Canvas"><Canvas/><use template="gui/screens/GUIRoot"><at path="Boxes">
                 <widget name="Mark"/><widget name="OtherMark"/>
                 <use template="screens/flow/documents/ModalTextBox"><ModalTextBox ChangeLogNotifyMainMenu="Mark" ChangeLogNotifyOptions="OtherMark"/></use>
             </at></use></widget></scene>)",

@@ -26,7 +26,7 @@ class ModalFeedbackTest : public ScriptedServer, protected RunningBattle {
                 <at path="Screens"><use template="Screen" name="MainGUI"><GUIScreen ScreenContent="Content" DefaultChildScreen="PanelInGame"/>
                     <use template="Screen" name="PanelInGame"><GUIScreen ScreenContent="Content"/></use>
                 </use></at>
-                <at path="Above"><use template="screens/flow/feedback/FeedbackButton" name="FeedbackButton"/>
+                <at path="Boxes"><use template="screens/flow/feedback/FeedbackButton" name="FeedbackButton"/>
                     <use template="screens/flow/feedback/ModalFeedback">
                         <ModalFeedback GlobalFeedbackButton="FeedbackButton" GlobalFeedbackButtonTooltip="FeedbackButton/Tooltip" ShowFeedbackButtonEverywhere="true"/></use></at>
             </use></widget></scene>)",

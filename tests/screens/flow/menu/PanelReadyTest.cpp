@@ -49,8 +49,8 @@ class PanelReadyTest : public ScriptedServer {
                     <use template="screens/flow/story/PanelStory"/>
                     <use template="screens/shared/PanelLoadLevel"/>
                 </use></at>
-                <at path="Above"><use template="screens/campaign/ModalDailyLogin"/><use template="screens/campaign/ModalDailyGems"/></at>
-                <at path="OverBoxes"><use template="screens/flow/documents/ModalTextBox"/></at>
+                <at path="Boxes"><use template="screens/campaign/ModalDailyLogin"/><use template="screens/campaign/ModalDailyGems"/>
+                    <use template="screens/flow/documents/ModalTextBox"/></at>
             </use></widget></scene>)",
                 "test.xml")),
             nullptr, true);

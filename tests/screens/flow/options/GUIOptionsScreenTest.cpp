@@ -41,7 +41,7 @@ class GUIOptionsScreenTest : public ScriptedServer {
                     <use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/></use>
                     <use template="screens/flow/options/PanelMainOptions"/>
                 </use></at>
-                <at path="Above"><use template="gui/counters/InfoBarCampaign"/></at>
+                <at path="UnderBoxes"><use template="gui/counters/InfoBarCampaign"/></at>
             </use></widget></scene>)",
                 "test.xml")),
             nullptr, true);

@@ -7,9 +7,9 @@ class ShownGameViewTest : public UiTest {};
 
 TEST_F(ShownGameViewTest, ACompletedQuestIsNotToldWhileAnotherIsBeingTold) {
     const engine::Object& canvas = Load(R"(<widget name="Root">
-        <ShownGameView QuestPopup="template:screens/flow/view/QuestPopup"/><widget name="Above"/>
+        <ShownGameView QuestPopup="template:screens/flow/view/QuestPopup"/><widget name="OverBoxes"/>
     </widget>)");
-    const engine::Object& above = *canvas.Find("Root/Above");
+    const engine::Object& above = *canvas.Find("Root/OverBoxes");
     GameView& view = GameView::Instance();
     int played = 0;
     for (int i = 0; i < 2; ++i) view.ShowQuestCompleted("Quest Completed!", "Win.", [&] { ++played; });

@@ -31,7 +31,7 @@ class ChatRoom : public HubTest, protected ChatPlayer {
             engine::Build(engine::ParseNode(
                 R"(<scene><use template="config/All"/><object name="Options"><GameOptions/></object>
                 <object name="Messages"><MessageNetwork/></object><object name="Chat"><ChatNetwork2/></object>
-                <widget name="Canvas"><Canvas/><use template="gui/screens/GUIRoot"><at path="Above">
+                <widget name="Canvas"><Canvas/><use template="gui/screens/GUIRoot"><at path="Boxes">
                     <use template="screens/social/chat/Chat"/><use template="screens/social/people/ModalUserMessageBox"/>
                 </at></use></widget></scene>)",
                 "test.xml")),
