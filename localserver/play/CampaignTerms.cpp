@@ -91,7 +91,7 @@ std::string Campaign::WhatHeLacks(const Profile& profile, const Json& authored) 
     const std::int64_t asked = authored["level"].Int(1);
     if (best >= asked) return {};
     return "You need a hero of level " + std::to_string(asked) + "; your best is level " +
-           std::to_string(best) + ". Win older areas or side quests for experience.";
+           std::to_string(best) + ". Battles and some potions bring experience.";
 }
 
 void Campaign::AskToll(Profile& profile, int area, std::int64_t now) const {

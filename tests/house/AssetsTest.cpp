@@ -138,8 +138,8 @@ TEST_F(Assets, FramesThatGrowWithTheirTextKeepTheirBorder) {
     EXPECT_GT(frames, 5);
 }
 
-// The box that was opened last comes to the front of its layer. So all boxes have to share one layer, and what is
-// no box would be covered there.
+// The box that was opened last comes to the front of its layer. So all boxes have to share one layer, and
+// what is no box would be covered there.
 TEST_F(Assets, AllBoxesOfTheGameAndNothingElseLieInTheirLayer) {
     const std::set<std::string> others{"ModalChatPanel",  // opened by a button that every box covers
                                        "LoadingBox"};     // covers all boxes until the answer is there

@@ -59,7 +59,7 @@ const Shape Asker{.Texts = "hid pos ttl", .Objects = {{"d", &Speaker}}};
 const Shape Step{.Texts =
                      "t tlk ams unit is name figure show remove side note skip end crate image title "
                      "stitle a align cmd dtn dur gui hid hids into key lan lm look lt o p perr pos stl "
-                     "time ttl tutid txl txt val",
+                     "time ttl tutid txc txl txt val",
                  .Numbers = "up cards keeps stays hidden open dsins again pc bought",
                  .Objects = {{"get", &Reward},
                              {"pay", &Reward},

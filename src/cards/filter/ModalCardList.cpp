@@ -14,7 +14,7 @@
 
 #include <utility>
 
-AUTHORED(ModalCardList, GUIElement, CardList, ContentFader, LabelTitle, LabelText, LabelMessage,
+AUTHORED(ModalCardList, GUIElement, CardList, ContentFader, LabelTitle, LabelText, LabelMessage, LabelNote,
          LabelSkipButton, ContainerClan, ContainerNoClan, ClanTextLeft, ClanTextRight, SkipButton,
          AnimateCardAnchor, ClanScreen, DefaultNoCardsMessage, ClickScreen, ClickFindClan, ClickCancelClan);
 
@@ -48,6 +48,8 @@ void ModalCardList::Show(const Offer& offer, Mode mode) {
     LabelMessage->Host().SetActive(offer.Cards.empty());
     LabelMessage->SetText(offer.NoCardsMessage.empty() ? UtilString::WithLineBreaks(DefaultNoCardsMessage)
                                                        : offer.NoCardsMessage);
+    LabelNote->Host().SetActive(!offer.Note.empty());
+    LabelNote->SetText(offer.Note);
     FadeIn();
 
     CardList->RefreshItemHandler = [this, refresh = offer.RefreshCard](ListItem& item) {
@@ -129,7 +131,8 @@ void ModalCardList::Read(const GUICard& card) {
     for (ListItem* item : CardList->GetListItems())
         if (auto* other = dynamic_cast<GUICard*>(item)) ShowWhetherRead(*other);
     ClanTextRight->SetText("Tap the card again to choose it.");
-    LabelSkipButton->SetText(_ownTextSkip);
+    // A plain "Continue" could be taken for the way to the chosen card.
+    if (LabelSkipButton->Text().find('\n') == std::string::npos) LabelSkipButton->SetText(_ownTextSkip);
 }
 
 void ModalCardList::ShowWhetherRead(GUICard& card) const {

@@ -26,17 +26,18 @@ class ModalCardList : public FadingBox {
         ListItem::Function RefreshCard{}, InitializeCard{};
         ::AdjustItemFunction AdjustCard{};  // called after each card was tilted
         std::string NoCardsMessage{};       // empty: DefaultNoCardsMessage
+        std::string Note{};                 // shown below the cards
     };
     static engine::Ref<ModalCardList> Instance;
 
     // ---- set in the scene ----
     engine::Ref<ScrollInfinite> CardList{};
     engine::Ref<UIFader> ContentFader{};
-    engine::Ref<engine::Label> LabelTitle{}, LabelText{}, LabelMessage{}, LabelSkipButton{};
+    engine::Ref<engine::Label> LabelTitle{}, LabelText{}, LabelMessage{}, LabelNote{}, LabelSkipButton{};
     // Panels below the cards, of which one shows at most.
     engine::Ref<engine::Object> ContainerClan{}, ContainerNoClan{};
     engine::Ref<engine::Label> ClanTextLeft{}, ClanTextRight{};
-    engine::Ref<engine::Object> SkipButton{};         // not golden: the player loses the offer
+    engine::Ref<engine::Object> SkipButton{};         // goes on without a card
     engine::Ref<engine::Object> AnimateCardAnchor{};  // the parent of this object takes all touches
     engine::Ref<GUIScreen> ClanScreen{};
     std::string DefaultNoCardsMessage{};

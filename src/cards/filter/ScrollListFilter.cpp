@@ -234,7 +234,10 @@ void ScrollListFilter::TakeClassButtons() {
     for (const TagHeroClass* tag : ClassFilterButtonBox->GetAllBelow<TagHeroClass>(engine::Parts::All)) {
         if (!tag->Host().IsActive()) continue;
         tag->Host().Get<engine::Button>()->Click.Add(this, [this, hero = tag->HeroClass] {
-            SetFilterByClass(hero);
+            // A tap on the chosen class shows the cards of all classes again.
+            const bool isReleased =
+                _currentFilter->HeroClassFilter == hero && !_currentFilter->DisableClassAll;
+            SetFilterByClass(isReleased ? HeroClass::None : hero);
             OnFilterChanged.Raise();
         });
         _classFilterBoxGlows[tag->HeroClass] = tag->Host().Find("Glow");

@@ -12,7 +12,7 @@
 #include "state/war/ServerWar.h"
 
 AUTHORED(HookInWarCard, HookIn, PanelReward, PanelAlert, AnchorClaimPopup, ImageReward, ImageTimer,
-         LabelTimer);
+         LabelTimer, PanelReady);
 
 namespace {
 
@@ -57,7 +57,7 @@ void HookInWarCard::ShowTimer(const WarCardTimerData& timer, bool inDefense) {
         ShowReward(PrintTimer(timer.RewardTimerRemaining));
         ShowRing(timer.RewardTimerTotal > 0 ? 1 - timer.RewardTimerRemaining / timer.RewardTimerTotal : 0);
     } else if (timer.CanClaim()) {
-        ShowReward("Claim");
+        ShowReward("Claim", true);
         ShowRing(1);
     } else if (timer.RewardTimer && timer.RewardTimer->Remaining() > 0) {
         ShowReward(PrintTimer(timer.RewardTimer->Remaining()));
@@ -65,9 +65,11 @@ void HookInWarCard::ShowTimer(const WarCardTimerData& timer, bool inDefense) {
     }
 }
 
-void HookInWarCard::ShowReward(const std::string& text) {
+void HookInWarCard::ShowReward(const std::string& text, bool isReady) {
     PanelReward->SetActive(true);
+    PanelReady->SetActive(isReady);
     LabelTimer->SetText(text);
+    LabelTimer->SetStyle(isReady ? "buttonDark" : "number");
 }
 void HookInWarCard::ShowRing(float part) {
     ImageTimer->Host().SetActive(true);

@@ -21,6 +21,7 @@ class HookInWarCard : public HookInTimed {
     engine::Ref<engine::Image> ImageReward{};
     engine::Ref<engine::Image> ImageTimer{};  // a ring that fills up
     engine::Ref<engine::Label> LabelTimer{};
+    engine::Ref<engine::Object> PanelReady{};  // golden, behind the word "Claim"
 
     bool IsOnFrontpageCard = false;  // the card belongs to the defence on the war screen
     std::shared_ptr<ServerCard> RewardCard{};
@@ -30,6 +31,6 @@ class HookInWarCard : public HookInTimed {
 
   private:
     void ShowTimer(const WarCardTimerData& timer, bool inDefense);
-    void ShowReward(const std::string& text);
+    void ShowReward(const std::string& text, bool isReady = false);
     void ShowRing(float part);
 };

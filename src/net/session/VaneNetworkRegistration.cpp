@@ -166,9 +166,10 @@ void VaneNetwork::AskUsername(const std::string& name, const std::string& reason
     question.CharacterLimit = static_cast<int>(LongestName);
     question.NeedsTerms = true;
     question.HasAgreed = !reason.empty();
-    // Without a platform this is the first thing the player is asked, and he may have an account already.
+    // Without a platform this is the first thing the player is asked. With an e-mail address he can make an
+    // account for several devices, or log in to his own.
     question.HasCancel = SignedInBy == SignInKind::device && !engine::SignInService::Instance().Exists();
-    question.CancelLabel = "I have an account";
+    question.CancelLabel = "Use e-mail";
     question.Validate = ValidateUsername;
     question.Done = [self = engine::Ref(*this)](bool accepted, const std::string& name) {
         if (!self) return;

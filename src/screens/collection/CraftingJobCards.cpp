@@ -141,7 +141,7 @@ void CraftingJob::ShowBanner(const Record& job) {
     Banner->Host().SetActive(isChosen || job.Status == JobStatus::Done);
     Banner->SetColor(isMissing ? BannerColorUnavailable : engine::Color::White());
     BannerLabel->SetColor(isMissing ? TextColorUnavailable : engine::Color::White());
-    BannerBegin->SetActive(isChosen && canBegin);
+    BannerBegin->SetActive(canBegin);
     if (isChosen) TimerLabel->Host().SetActive(false);
     BannerLabel->SetText(!isChosen  ? "Claim"
                          : canBegin ? "<size=-30>" +

@@ -124,6 +124,7 @@ void PanelCrafting::OnTimerEachSecond() {
 // Called when the card list has faded out: by then the player may have opened one again.
 void PanelCrafting::OnHideCardScreen() {
     const GUIScreen* current = CurrentActiveScreen();
+    if (!(ScreenCardList == current)) LabelMessage->Host().SetActive(false);
     OfferSpares(false);
     Filter().ShowFilter(false);
     RefreshCraftJobs();
@@ -183,8 +184,14 @@ bool PanelCrafting::SwitchToFirstEmptyJob() {
         return false;
     }
     if (free == CraftingJobs.end()) {
-        MessageBox::Instance->Show("Workshop Busy",
-                                   "All places are in use. Claim a finished job to free one.", true);
+        const bool isOneDone = std::ranges::any_of(GameManager::Crafting()->Jobs, [](const auto& job) {
+            return job.second->Status == ServerCraftingJob::JobStatus::Done;
+        });
+        MessageBox::Instance->Show(
+            "Workshop Busy",
+            isOneDone ? "All places are in use. Claim a finished job to free one."
+                      : "All places are in use until a job is finished.\nHold a card to see what it needs.",
+            true);
         return false;
     }
     CurrentJob = *free;

@@ -149,6 +149,10 @@ void PanelCrafting::OfferNothing() {
 void PanelCrafting::OfferCards(const Offer& offer) {
     OfferSpares(false);
     ScreenCardList->Show();
+    LabelMessage->SetText(_currentType == JobType::Craft       ? "Choose a card to make"
+                          : _currentType == JobType::Dismantle ? "Choose cards to dismantle"
+                                                               : "Choose a card to upgrade");
+    LabelMessage->Host().SetActive(true);
     ScrollListFilter& filter = Filter();
     CardList->SetTag({TagOf(_currentType)});  // "upgrade" puts cards that can be upgraded first
     filter.RequireClassFilter(offer.Filter != Classes::None);

@@ -80,7 +80,10 @@ void PanelDeckManagerEdit::Show() {
     Log("show", {{"dID", DeckIDForLog()}});
     if (GameManager::Campaign()->Cards.size() > CardsOfABeginner)
         GameView::Instance().RegisterHelpTrigger(HelpTrigger::DeckSize);
-    GameView::Instance().ShowNextHelp({});
+    // The number of basic cards shows once the player knows of them.
+    GameView::Instance().ShowNextHelp([self = engine::Ref(*this)] {
+        if (self && self->IsVisible() && self->CurrentDeck) self->UpdateCardCounts();
+    });
     GUIScreen::Show();
 }
 

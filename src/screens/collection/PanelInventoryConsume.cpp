@@ -45,8 +45,8 @@ std::string ConsumeModalCardsText(const ServerCard& card) {
            "):</smallcaps></size>\n" + card.Text;
 }
 
-// Shows a text at the card's middle or `height` above it, over the list of heroes, which takes it along when it
-// closes.
+// Shows a text at the card's middle or `height` above it, over the list of heroes, which takes it along when
+// it closes.
 void PopUp(const engine::Ref<engine::Object>& source, const GUICard& card, const std::string& text,
            float height = 0) {
     if (!source) return;

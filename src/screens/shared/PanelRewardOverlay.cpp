@@ -13,6 +13,8 @@
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
 
+#include <glm/common.hpp>
+
 AUTHORED(PanelRewardOverlay, Component, CardWidth, MultiCardSpace, CardDistanceInitial, TimeCardShow,
          TimeCardFade, AnimController, CardMoveToPoint);
 
@@ -37,8 +39,11 @@ engine::Routine PanelRewardOverlay::Fly(std::shared_ptr<ServerCard> card, glm::v
                                         float delay) {
     co_await engine::Seconds(delay);
     const engine::Ref<GUICard> widget = MakeCard(card, from, angle);
-    const glm::vec3 risen(from.x, from.y + CardDistanceInitial, 0);
-    engine::Tweens::MoveLocal(widget->Host(), risen, TimeCardShow, {.Curve = engine::Ease::CubicOut});
+    // A card that comes from the edge of the screen rises only as far as it stays visible.
+    constexpr float Margin = 30;
+    const glm::vec2 reach = (Host().Rect()->Size() - widget->Host().Rect()->Size()) * 0.5F - Margin;
+    const glm::vec2 risen = glm::clamp(from + glm::vec2(0, CardDistanceInitial), -reach, reach);
+    engine::Tweens::MoveLocal(widget->Host(), {risen, 0}, TimeCardShow, {.Curve = engine::Ease::CubicOut});
     co_await engine::Seconds(TimeCardShow);
     if (Quillvane::GameManager::Instance) Quillvane::GameManager::Instance->NoteSeen();
     widget->CardAnimator->PlayFadeOut();

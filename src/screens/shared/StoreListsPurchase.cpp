@@ -64,8 +64,8 @@ void StoreLists::Select(GUICard& card) {
     _buyButton->SetRed(!CanPay(*card.Card));
 }
 
-// Draws the card over its neighbours, as the last of its row, and its row over the other rows. The row's layout is
-// off from then on: it would move the cards.
+// Draws the card over its neighbours, as the last of its row, and its row over the other rows. The row's
+// layout is off from then on: it would move the cards.
 void StoreLists::MoveOverNeighbours(engine::Object& card) const {
     auto* row = card.Parent()->Get<engine::LayoutGroup>();
     if (row && row->IsOn()) {
@@ -73,8 +73,8 @@ void StoreLists::MoveOverNeighbours(engine::Object& card) const {
         row->SetOn(false);
     }
     card.MoveToLast();
-    const auto own = std::ranges::find_if(
-        CardLists, [&](const auto& list) { return list && card.IsBelow(list->Host()); });
+    const auto own =
+        std::ranges::find_if(CardLists, [&](const auto& list) { return list && card.IsBelow(list->Host()); });
     if (own == CardLists.end()) return;
     engine::Object& shelf = (*own)->Host();
     for (const auto& other : CardLists)

@@ -64,6 +64,8 @@ TEST_F(CardPickTest, ACardIsPickedOrSkipped) {
         Ask();
         if (reads) Card(1).Click();
         Frame();
+        const std::string caption = ModalCardList::Instance->LabelSkipButton->Text();
+        EXPECT_EQ(caption.ends_with("without a card"), reads) << caption;
         Click("Clan/ButtonSkip");
         EXPECT_EQ(std::exchange(Told, ""), "nothing ");
     }

@@ -17,6 +17,7 @@
 #include "screens/battle/panel/GUIConsumable.h"
 #include "screens/battle/panel/GUIDeckAnimator.h"
 #include "screens/shared/HeroStatsPanel.h"
+#include "screens/shared/LineRoom.h"
 #include "state/battles/ServerGameUser.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/player/GameOptions.h"
@@ -129,6 +130,31 @@ TEST_F(PanelInGameTest, ABannerLiesAtTheEdgeUnlessTheObjectiveOrButtonsLieThere)
         const engine::Rect banner = Util::PixelsOf(*ThePanel->WaveMessage->Host().Child(0));
         EXPECT_EQ(banner.Max().y > size.y - 20, isAtEdge) << size.x << objective;
     }
+}
+
+TEST_F(PanelInGameTest, LinesThatComeByThemselvesTakeThePlaceOfTheObjectiveOneAfterTheOther) {
+    Show();
+    ThePanel->ShowInterfaces({.Play = true});
+    Game->Objective =
+        "Bring all heroes to the flag at the end of the road, or beat all who stand in their way.";
+    ThePanel->RefreshGameObjective();
+    Frames(3);
+    std::vector<engine::Ref<engine::Object>> lines;
+    for (int i = 0; i < 2; ++i)
+        LineRoom::OfBattle()->Show(
+            [&](engine::Object& strip) { lines.emplace_back(engine::Object::Create("Line", &strip, true)); });
+    Frames(5);
+    ASSERT_EQ(lines.size(), 1U) << "the second one waits";
+    const engine::Rect line = Util::PixelsOf(*lines.front()),
+                       objective = Util::PixelsOf(*ThePanel->GameObjective->Host().Parent());
+    EXPECT_EQ(line.Min, objective.Min);
+    EXPECT_EQ(line.Max(), objective.Max());
+    engine::Destroy(*lines.front());
+    Frames(5);
+    EXPECT_EQ(lines.size(), 2U);
+    ThePanel->Hide();
+    Frames(30);
+    EXPECT_FALSE(LineRoom::OfBattle()) << "the chat shows its lines itself outside of battles";
 }
 
 TEST_F(PanelInGameTest, ShowsTheTimeLeftInTheLastThreeMinutes) {

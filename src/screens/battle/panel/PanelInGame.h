@@ -208,7 +208,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     // an empty text hides the label's parent
     static void ShowLine(const LabelPart& label, const std::string& text);
     InGameMessage* ToastOf(ToastKind kind) const;
-    void PlaceRibbon(const InGameMessage& ribbon);
+    static void PlaceBanner(const InGameMessage& banner, float height, glm::vec2 along);
     void LeaveContinuePanel(Callback PanelInGame::*answer);
 
     std::shared_ptr<ServerGame> _game{};  // the battle, until it has left the board

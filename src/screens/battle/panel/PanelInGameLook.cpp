@@ -3,6 +3,8 @@
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
 #include "cards/widget/GUICardAnimator.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
 #include "foundation/scene/UtilScene.h"
 #include "gui/elements/UIFader.h"
 #include "gui/screens/InGameMessage.h"
@@ -22,6 +24,8 @@ std::vector<engine::Rect> PlacesOf(const std::vector<PanelInGame::Part>& parts) 
         if (part->IsActiveInTree()) places.push_back(Util::PixelsOf(*part));
     return places;
 }
+
+constexpr float AtEdge = -12, BelowButtons = -130;  // usual heights of banners, from the upper edge
 
 }  // namespace
 
@@ -71,23 +75,29 @@ void PanelInGame::ShowToast(const Toast& toast) {
     if (std::ranges::count(banners, message) > 0)
         for (const ToastPart& banner : banners)
             if (banner != message) banner->HideNow();
-    if (message == WaveMessage || message == BloodMessage || message == GlowMessage) PlaceRibbon(*message);
     if (toast.Kind == ToastKind::Card)
         CardMessage->Host().Rect()->SetAnchoredPosition({0, HandRoom->Rect()->Size().y});
     message->Show(toast.Title, toast.Text, toast.Seconds, 1);
+    if (message == Message) PlaceBanner(*message, BelowButtons, {1, 1});
+    if (message == WaveMessage || message == BloodMessage || message == GlowMessage)
+        PlaceBanner(*message, AtEdge, {0, 1});
     if (toast.Sound) message->PlaySound(*toast.Sound);
 }
 
-// Puts the ribbon at the upper edge, where it covers no heroes. If another part of the screen lies there,
-// puts the ribbon below the buttons and the objective.
-void PanelInGame::PlaceRibbon(const InGameMessage& ribbon) {
-    constexpr float AtEdge = -12, BelowButtons = -130;
-    engine::RectTransform& rect = *ribbon.Host().Rect();
-    rect.SetAnchoredPosition({0, AtEdge});
-    const engine::Rect wanted = Util::PixelsOf(ribbon.Host());
-    if (std::ranges::any_of(PlacesOf(OverBoard),
-                            [&](const engine::Rect& part) { return BoardRoom::Overlap(part, wanted); }))
-        rect.SetAnchoredPosition({0, BelowButtons});
+// Puts the banner at this height, or as near to it as there is a place where it lies on no panel and hides
+// little of the units. `along`: the directions in which it may move.
+void PanelInGame::PlaceBanner(const InGameMessage& banner, float height, glm::vec2 along) {
+    constexpr float WayAroundUnit = 400;
+    engine::RectTransform& rect = *banner.Host().Rect();
+    rect.SetAnchoredPosition({0, height});
+    engine::Layout::Now(banner.Host());
+    const engine::Object& canvas = engine::Canvas::Above(banner.Host())->Host();
+    BoardRoom::Places units;
+    for (const BoardRoom::Figure& unit : BoardRoom::Figures(canvas)) units.push_back(unit.Place);
+    rect.SetAnchoredPosition(rect.AnchoredPosition() +
+                             BoardRoom::WayOut(BoardRoom::PlaceOf(*banner.Host().Child(0)),
+                                               BoardRoom::Taken(canvas), canvas.Rect()->Size() * 0.5F, along,
+                                               units, WayAroundUnit));
 }
 
 void PanelInGame::HideToast(ToastKind kind) {

@@ -33,7 +33,9 @@ AUTHORED(HeroCounter, GUIElement, Name, LevelBar, RenownBar, InjuryPanel, Wounds
 namespace {
 
 constexpr float EffectHeight = 0.7F;
-constexpr float AtKnees = 230;  // low enough to keep the hero's face visible
+// Where the gained experience pops up: over the hero's head if he reaches a level, which is announced below,
+// else at his knees, where it leaves his face visible.
+constexpr float OverHead = 430, AtKnees = 230;
 
 }  // namespace
 
@@ -65,7 +67,8 @@ void HeroCounter::ShowXP(float delay) { StartRoutine(CountXP(delay)); }
 
 engine::Routine HeroCounter::CountXP(float delay) {
     co_await engine::Seconds(delay);
-    PopUpXP(Util::ToGUI(_rewardXP->XP) + " XP", AtKnees);
+    const float height = _rewardXP->Level > _rewardXP->LevelOld ? OverHead : AtKnees;
+    PopUpXP(Util::ToGUI(_rewardXP->XP) + " XP", height);
     ShowEffect(XPEffect);
     if (_modelDisplay) RewardParts::PlayAtCamera(&SoundConfig::XPSound);
     LevelBar->Count(
@@ -73,7 +76,7 @@ engine::Routine HeroCounter::CountXP(float delay) {
         [this](int) { LevelUp(); });
     if (_rewardXP->BonusXP < 1) co_return;
     co_await engine::Seconds(0.4);
-    PopUpXP("+" + Util::ToGUI(_rewardXP->BonusXP), AtKnees - 100);
+    PopUpXP("+" + Util::ToGUI(_rewardXP->BonusXP), height - 100);
 }
 
 void HeroCounter::PopUpXP(const std::string& text, float height) {

@@ -95,7 +95,8 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen, public LetterP
     void Sent(const std::string& channel, bool taken);
     void MessagesReceived(bool isNew, const ChatClient::MessagesByChannel& kept,
                           const ChatClient::Messages& all);
-    void PopUp(const ChatMsg& message);
+    void PopUp(const std::shared_ptr<ChatMsg>& message);
+    void MakePopUp(const ChatMsg& message, engine::Object& place) const;
 
     Part _container{};
     View _currentView = View::Chat;

@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextInput.h"
 #include "foundation/text/Util.h"
@@ -12,6 +13,7 @@
 #include "gui/lists/ScrollInfinite.h"
 #include "gui/text/Drafts.h"
 #include "net/chat/ChatNetwork2.h"
+#include "screens/shared/LineRoom.h"
 #include "screens/social/chat/ModalChatPanel.h"
 #include "screens/social/chat/ShownMessage.h"
 #include "state/player/GameOptions.h"
@@ -21,7 +23,7 @@
 namespace {
 
 constexpr size_t MostPopUps = 5;
-constexpr int PopUpLength = 90;  // characters that a popped-up line shows
+constexpr int LongestPopUp = 90, ShortestPopUp = 12;  // characters that a popped-up line shows
 
 bool IsMuted(const std::string& channel) {
     const GameOptions* options = GameOptions::Instance.Get();
@@ -84,22 +86,38 @@ void ModalChatPanel::MessagesReceived(bool isNew, const ChatClient::MessagesByCh
             MessageList->SetList(MakeListObjects(*lines));
     }
     if (isNew && !_container->IsActive())
-        for (const auto& message : all) PopUp(*message);
+        for (const auto& message : all) PopUp(message);
     RefreshBadges();
 }
 
 // While five lines are popped up, further messages only count in the badges.
-void ModalChatPanel::PopUp(const ChatMsg& message) {
-    if (message.Channel == ChatClient::ChannelPublic || IsMuted(message.Channel)) return;
-    if (OverlayContainer->Children().size() >= MostPopUps) return;
-    engine::Object& copy = engine::Copy(PopupTemplate->Host(), OverlayContainer.Get());
+void ModalChatPanel::PopUp(const std::shared_ptr<ChatMsg>& message) {
+    if (message->Channel == ChatClient::ChannelPublic || IsMuted(message->Channel)) return;
+    if (LineRoom* room = LineRoom::OfBattle())
+        return room->Show([self = engine::Ref(*this), message](engine::Object& strip) {
+            if (self && !self->_container->IsActive()) self->MakePopUp(*message, strip);
+        });
+    if (OverlayContainer->Children().size() < MostPopUps) MakePopUp(*message, *OverlayContainer);
+}
+
+void ModalChatPanel::MakePopUp(const ChatMsg& message, engine::Object& place) const {
+    engine::Object& copy = engine::Copy(PopupTemplate->Host(), &place);
     copy.Transform().SetLocalScale(1);
     auto& popup = *copy.Get<PopupAnimText>();
     popup.SetColor(message.Channel.starts_with("CO") ? ColorOfficer : ColorDefault);
-    const std::string text = engine::Substring(message.Text, 0, PopUpLength);
-    popup.Init("<color=#444444>" + ShownName(message.Username) + ":</color> " + Util::Foreign(text) +
-                   (text.size() < message.Text.size() ? "..." : ""),
-               "");
+    engine::Layout::Now(copy);
+    engine::Label& words = *popup.TextGUI;
+    const engine::RectTransform& room = *words.Host().Rect();
+    const std::string name = "<color=#444444>" + ShownName(message.Username) + ":</color> ";
+    std::string line;
+    for (int length = LongestPopUp; length >= ShortestPopUp;
+         length -= 3) {  // until the line fits in full size
+        const std::string text = engine::Substring(message.Text, 0, length);
+        line = name + Util::Foreign(text) + (text.size() < message.Text.size() ? "..." : "");
+        words.SetText(line);
+        if (words.PreferredHeight(room.Size().x) <= room.Size().y) break;
+    }
+    popup.Init(line, "");
 }
 
 // ---- the size of the text ---------------------------------------------------------------------------------

@@ -64,7 +64,7 @@ void AddWarPanel(GUICard& widget, const std::function<void(HookIn&)>& change = {
 
 // Offers the player's cards of one type, sorted by name.
 ModalCardList::Offer OfferCards(DetailedCardType type) {
-    ModalCardList::Offer offer;
+    ModalCardList::Offer offer{.Note = "More cards: Shop, War"};
     for (const auto& [id, card] : GameManager::Campaign()->Cards)
         if (card->Type == type && card->Number > 0) offer.Cards.push_back(card);
     std::ranges::stable_sort(offer.Cards, {}, [](const auto& card) { return card->Name; });
