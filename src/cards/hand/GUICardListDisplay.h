@@ -49,6 +49,7 @@ class GUICardListDisplay : public GUICardList {
     bool TapAgain(const RecordList<ServerCard>& opened);
     size_t MeaningOfNextTap() const;  // a number for the card that the next tap would play
     void DisableInteraction();        // makes Visible() false until the next Show
+    void ShowMessage(const std::string& text);  // why no card here can be played
     void HideText();
     void ClickSubmitButton();
 
@@ -80,7 +81,6 @@ class GUICardListDisplay : public GUICardList {
     void LayInTwoRows();
     void SetHeight(float height);
     void ShowTitle(const std::string& text);
-    void ShowMessage(const std::string& text);
     void ShowTooltips();
     void HideTooltips();
     void HideBanners();

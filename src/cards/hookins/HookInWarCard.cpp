@@ -12,7 +12,7 @@
 #include "state/war/ServerWar.h"
 
 AUTHORED(HookInWarCard, HookIn, PanelReward, PanelAlert, AnchorClaimPopup, ImageReward, ImageTimer,
-         LabelTimer, PanelReady);
+         LabelTimer, PanelReady, ColorReady, ColorWaiting);
 
 namespace {
 
@@ -69,7 +69,7 @@ void HookInWarCard::ShowReward(const std::string& text, bool isReady) {
     PanelReward->SetActive(true);
     PanelReady->SetActive(isReady);
     LabelTimer->SetText(text);
-    LabelTimer->SetStyle(isReady ? "buttonDark" : "number");
+    LabelTimer->SetColor(isReady ? ColorReady : ColorWaiting);
 }
 void HookInWarCard::ShowRing(float part) {
     ImageTimer->Host().SetActive(true);

@@ -1,5 +1,6 @@
 #pragma once
 #include "cards/hookins/HookInTimed.h"
+#include "engine/core/Color.h"
 
 #include <memory>
 
@@ -21,7 +22,8 @@ class HookInWarCard : public HookInTimed {
     engine::Ref<engine::Image> ImageReward{};
     engine::Ref<engine::Image> ImageTimer{};  // a ring that fills up
     engine::Ref<engine::Label> LabelTimer{};
-    engine::Ref<engine::Object> PanelReady{};  // golden, behind the word "Claim"
+    engine::Ref<engine::Object> PanelReady{};    // golden, behind the word "Claim"
+    engine::Color ColorReady{}, ColorWaiting{};  // of the text
 
     bool IsOnFrontpageCard = false;  // the card belongs to the defence on the war screen
     std::shared_ptr<ServerCard> RewardCard{};

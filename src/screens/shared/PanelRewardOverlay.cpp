@@ -41,7 +41,8 @@ engine::Routine PanelRewardOverlay::Fly(std::shared_ptr<ServerCard> card, glm::v
     const engine::Ref<GUICard> widget = MakeCard(card, from, angle);
     // A card that comes from the edge of the screen rises only as far as it stays visible.
     constexpr float Margin = 30;
-    const glm::vec2 reach = (Host().Rect()->Size() - widget->Host().Rect()->Size()) * 0.5F - Margin;
+    const glm::vec2 painted = widget->CardAnimator->Host().Rect()->Size();
+    const glm::vec2 reach = (Host().Rect()->Size() - painted * (CardWidth / painted.x)) * 0.5F - Margin;
     const glm::vec2 risen = glm::clamp(from + glm::vec2(0, CardDistanceInitial), -reach, reach);
     engine::Tweens::MoveLocal(widget->Host(), {risen, 0}, TimeCardShow, {.Curve = engine::Ease::CubicOut});
     co_await engine::Seconds(TimeCardShow);

@@ -194,6 +194,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void OpenHand(bool open);
     void LiftHand();  // in the enemies' turn the hand is down, so that it hides no heroes
     bool IsHandNeeded() const;
+    void TellOfUselessPotion(const Cards& cards);
     void LayOpenCard();
     float LayTooltips();
     void MakeRoomForSpeech();

@@ -65,12 +65,23 @@ void PanelInGame::DisplayCards(const Cards& cards) {
     const bool isOwn = hero && hero->IsAlly();
     ShowOnDisplay(*this, isOwn ? Show::Cast : Show::Info, {}, cards);
     ShowHandLimit(false);  // its text could cover a figure that the player wants to choose
+    if (!isOwn) TellOfUselessPotion(cards);
     if (!isOwn || !LevelManager::Instance) return;
     const BoardChoice::State choice = BoardChoice::OfBoard();
     LevelManager::Instance->Choice.MarkTargetsOf(choice.IsReady ? choice.Card.get() : nullptr);
     if (cards.size() != 1) return;
     engine::Tweens::Stop(DisplayCard->Host(), "aside");
     DisplayCard->StepAside(LayTooltips());
+}
+
+// Without a selected hero: a potion that would help none of them says so before the player selects one.
+void PanelInGame::TellOfUselessPotion(const Cards& cards) {
+    const LevelManager* board = LevelManager::Instance.Get();
+    const LevelManager::Heroes heroes = board ? board->PlayerHeroes() : LevelManager::Heroes();
+    if (heroes.empty() || !board->TileManager || cards.empty()) return;
+    if (cards.front()->MainType != CardMainType::Consumable) return;
+    const std::string reason = board->TileManager->WhyNobodyHasUse(*heroes.front(), *cards.front());
+    if (!reason.empty()) DisplayCard->ShowMessage(reason);
 }
 
 // Places the tooltips beside the card at the height where they cover the least. Returns how far the card then
