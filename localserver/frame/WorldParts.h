@@ -8,6 +8,7 @@
 #include "chat/Messages.h"
 #include "frame/DataPages.h"
 #include "play/Campaign.h"
+#include "play/HeroList.h"
 #include "play/Journal.h"
 #include "play/News.h"
 #include "play/OtherDevices.h"
@@ -34,6 +35,7 @@ struct WorldParts {
     ::Messages Messages;
     CardList Cards;
     ::Keeps Keeps;
+    HeroList Heroes;
     ::Campaign Campaign;
     ::Store Store;
     ::Workshop Workshop;

@@ -5,7 +5,6 @@
 #include "battle/cards/CardList.h"
 #include "people/Ranking.h"
 #include "people/VillagerProfile.h"
-#include "play/Campaign.h"
 #include "play/World.h"
 #include "state/Clans.h"
 #include "state/Profile.h"
@@ -65,8 +64,7 @@ std::vector<Person> All(const World& world, int player) {
 int PlaceOf(const World& world, int userID) { return Ranking::OfWar(world).PlaceOf(userID); }
 
 std::optional<Profile> ProfileOf(const World& world, int userID) {
-    return Villagers::IsOne(userID) ? ProfileOfVillager(userID, *world.Campaign, *world.Cards)
-                                    : world.Profiles->Find(userID);
+    return Villagers::IsOne(userID) ? ProfileOfVillager(userID, world) : world.Profiles->Find(userID);
 }
 
 std::string NameOf(const World& world, int userID) {

@@ -6,6 +6,7 @@
 #include "chat/Chat.h"
 #include "people/ClanQuest.h"
 #include "play/Campaign.h"
+#include "play/HeroList.h"
 #include "play/World.h"
 #include "state/Clans.h"
 #include "state/Profile.h"
@@ -63,7 +64,7 @@ int PeopleRecords::LastSeen(const Person& person) const {
 }
 
 Json PeopleRecords::Member(const Person& person) const {
-    Json record{{"uid", person.UserID}, {"un", person.Name}, {"p", _world.Campaign->FigureOf(person.Hero)},
+    Json record{{"uid", person.UserID}, {"un", person.Name}, {"p", _world.Heroes->FigureOf(person.Hero)},
                 {"s", person.Score},    {"l", person.Level}, {"lo", LastSeen(person)}};
     if (const int place = _people.PlaceOf(person.UserID); place > 0) record["r"] = place;
     if (const Clan* clan = _world.Clans->Find(person.Clan))

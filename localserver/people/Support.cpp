@@ -4,8 +4,8 @@
 #include "battle/rules/Rulebook.h"
 #include "battle/told/Occasion.h"
 #include "people/People.h"
-#include "play/Campaign.h"
 #include "play/Experience.h"
+#include "play/HeroList.h"
 #include "play/Request.h"
 #include "play/World.h"
 #include "state/Clans.h"
@@ -33,10 +33,10 @@ Helper HelperOf(const Request& request, int member) {
     const auto profile = People::ProfileOf(world, member);
     if (!profile) return {};
     const Json& offered = std::as_const(request.Player.Battle)[Offers][std::to_string(member)];
-    const int hero = int(offered.Int(Campaign::LentHero(*profile)));
+    const int hero = int(offered.Int(Support::LentHero(*profile)));
     const auto own = profile->Heroes.find(hero);
     if (own == profile->Heroes.end()) return {};
-    return {hero, world.Campaign->LentCard(hero), own->second.Level, own->second.Renown};
+    return {hero, world.Heroes->LentCard(hero), own->second.Level, own->second.Renown};
 }
 
 std::vector<int> Members(const Request& request) {
@@ -66,7 +66,7 @@ bool CanHelp(const Request& request, int member, int deck) {
         own == request.Player.Decks.end())
         return false;
     return std::ranges::any_of(own->second.Heroes,
-                               [&](int hero) { return world.Campaign->ClassOf(hero) == card->Class; });
+                               [&](int hero) { return world.Heroes->ClassOf(hero) == card->Class; });
 }
 
 bool HasHelpers(const Request& request, int deck) {
@@ -93,7 +93,7 @@ Json Section(Request& request) {
         offered[std::to_string(userID)] = helper.Hero;
         heroes[std::to_string(helper.Hero)] = {{"cc", world.Cards->LentRecord(helper.Card)},
                                                {"n", world.Rulebook->Muster.MakeHero(helper.Hero, 1).Name},
-                                               {"m", world.Campaign->FigureOf(helper.Hero)}};
+                                               {"m", world.Heroes->FigureOf(helper.Hero)}};
     }
     if (!request.Player.Battle.IsNull()) request.Player.Battle[Offers] = std::move(offered);
     return {{"m", members}, {"h", heroes}};
@@ -104,7 +104,7 @@ Json Take(Request& request, int member) {
     const Helper helper = HelperOf(request, member);
     request.Player.Notes.Helped[member] = request.Now;
     if (auto lender = world.Profiles->Find(member); lender) {
-        if (helper.Hero == Campaign::LentHero(*lender))
+        if (helper.Hero == LentHero(*lender))
             ++lender->Notes.Lent.Renown;
         else
             Experience::AddRenown(*lender, world, helper.Hero, 1);  // the member lends another hero by now
@@ -114,14 +114,20 @@ Json Take(Request& request, int member) {
     return {{"give", helper.Card}, {"of", "hand"}, {"upgraded", int(isUpgraded)}};
 }
 
+int LentHero(const Profile& lender) {
+    const int chosen = lender.Notes.Lent.Hero;
+    if (lender.Heroes.contains(chosen) || lender.Heroes.empty()) return chosen;
+    return lender.Heroes.begin()->first;
+}
+
 std::int64_t RenownOf(const Profile& lender) {
-    const auto lent = lender.Heroes.find(Campaign::LentHero(lender));
+    const auto lent = lender.Heroes.find(LentHero(lender));
     const bool gains = lent != lender.Heroes.end() && Experience::CanGainRenown(lent->second);
     return gains ? lender.Notes.Lent.Renown : 0;
 }
 
 void Lend(Request& request, int hero) {
-    const int last = Campaign::LentHero(request.Player);
+    const int last = LentHero(request.Player);
     if (hero != last && request.Player.Heroes.contains(last)) PayRenown(request);
     request.Player.Notes.Lent.Hero = hero;
     request.Player.HasNews = true;
@@ -130,7 +136,7 @@ void Lend(Request& request, int hero) {
 void PayRenown(Request& request) {
     Profile& player = request.Player;
     const std::int64_t earned = std::exchange(player.Notes.Lent.Renown, 0);
-    if (earned > 0) Experience::AddRenown(player, request.Game, Campaign::LentHero(player), earned);
+    if (earned > 0) Experience::AddRenown(player, request.Game, LentHero(player), earned);
     player.HasNews = true;
 }
 

@@ -18,6 +18,8 @@ bool CanHelp(const Request& request, int member, int deck);
 // Takes the member's help. Returns a step that gives the card: {"give", "of", "upgraded"}.
 Json Take(Request& request, int member);
 
+// The hero that the player lends to members of his clan; 0 without heroes.
+int LentHero(const Profile& lender);
 // The renown that the player's lent hero has earned; 0 if he cannot gain any more.
 std::int64_t RenownOf(const Profile& lender);
 // Lends this hero to the clan from now on. The hero lent before gets the renown that he has earned.

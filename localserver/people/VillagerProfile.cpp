@@ -2,6 +2,8 @@
 
 #include "battle/cards/CardList.h"
 #include "play/Campaign.h"
+#include "play/HeroList.h"
+#include "play/World.h"
 #include "state/Villagers.h"
 
 #include <algorithm>
@@ -33,7 +35,7 @@ const std::array<int, 3>& HelpersOf(int userID, const Keep& keep) {
 
 // Gives the villager's heroes their level, and the abilities and weapons of their classes that fit it. Fills
 // the deck that defends the keep.
-void Equip(Profile& villager, int level, const Campaign& campaign, const CardList& cards) {
+void Equip(Profile& villager, int level, const World& world) {
     PlayerDeck& deck = villager.Decks[1];
     deck.Name = "Keep";
     deck.IsValid = true;
@@ -41,9 +43,9 @@ void Equip(Profile& villager, int level, const Campaign& campaign, const CardLis
         villager.Heroes[hero].Level = level;
         const bool defends = deck.Heroes.size() < DefendersOf(villager.UserID);
         deck.Heroes.push_back(defends ? hero : 0);
-        const std::string heroClass = campaign.ClassOf(hero);
+        const std::string heroClass = world.Heroes->ClassOf(hero);
         int weapon = 0;
-        for (const auto& [id, card] : cards.All()) {
+        for (const auto& [id, card] : world.Cards->All()) {
             if (card.Class != heroClass || card.IsBasic || card.Rarity > level / LevelsOfRarity) continue;
             if (card.Type == CardType::Weapon) weapon = id;
             if (card.Type != CardType::Ability && card.Type != CardType::Weapon) continue;
@@ -66,14 +68,14 @@ void Travel(Profile& villager, int level, const Campaign& campaign) {
 
 }  // namespace
 
-Profile ProfileOfVillager(int userID, const Campaign& campaign, const CardList& cards) {
+Profile ProfileOfVillager(int userID, const World& world) {
     const int level = Villagers::LevelOf(userID);
     const Keep& keep = *std::ranges::find(VillagersKeeps, Villagers::KeepOf(userID), &Keep::Battlefield);
     const std::array<int, 3>& helpers = HelpersOf(userID, keep);
     Profile villager;
     villager.UserID = userID;
-    Equip(villager, level, campaign, cards);
-    Travel(villager, level, campaign);
+    Equip(villager, level, world);
+    Travel(villager, level, *world.Campaign);
     villager.Notes.Lent.Hero = Villagers::HeroOf(userID);
     villager.Notes.Keep.Battlefield = keep.Battlefield;
     villager.Notes.Keep.Cards.assign(helpers.begin(), helpers.end());

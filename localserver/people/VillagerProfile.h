@@ -1,8 +1,7 @@
 #pragma once
 #include "state/Profile.h"
 
-class Campaign;
-class CardList;
+struct World;
 
 // What a villager owns: heroes, a deck and a keep.
-Profile ProfileOfVillager(int userID, const Campaign& campaign, const CardList& cards);
+Profile ProfileOfVillager(int userID, const World& world);

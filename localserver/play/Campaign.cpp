@@ -6,6 +6,7 @@
 #include "battle/told/Occasion.h"
 #include "people/ClanQuest.h"
 #include "people/Support.h"
+#include "play/HeroList.h"
 #include "war/Keeps.h"
 #include "war/Standing.h"
 
@@ -20,15 +21,6 @@ namespace {
 constexpr std::size_t PiecesWorn = 3;
 constexpr int NameChangeGems = 100, WinsForRating = 5;
 
-constexpr int MostLevels = 15, MostRenown = 3, Endless = 1'000'000;
-constexpr int SkillLevels[] = {5, 10, 15};  // levels at which a hero learns a skill
-
-constexpr int FirstLevel = 1;
-
-HeroProgress Master() {
-    return {.Level = MostLevels, .Experience = Endless, .Renown = MostRenown, .RenownExperience = Endless};
-}
-
 std::string Join(const Json& list, char between) {
     std::string text;
     for (const Json& item : list.AsItems())
@@ -36,23 +28,17 @@ std::string Join(const Json& list, char between) {
     return text;
 }
 
-const Json* FindByID(const Json& list, int id) {
-    const auto& items = list.AsItems();
-    const auto found = std::ranges::find_if(items, [id](const Json& item) { return item["id"].Int() == id; });
-    return found == items.end() ? nullptr : &*found;
-}
-
 }  // namespace
 
-Campaign::Campaign(const std::filesystem::path& world, const CardList& cards, const Keeps& keeps)
+Campaign::Campaign(const std::filesystem::path& world, const CardList& cards, const HeroList& heroes,
+                   const Keeps& keeps)
     : _cards(cards),
+      _heroes(heroes),
       _keeps(keeps),
       _start(ReadAuthored(world / "start.json")),
-      _heroes(ReadAuthored(world / "heroes.json")),
       _areas(ReadAuthored(world / "areas.json")),
       _gifts(ReadAuthored(world / "gifts.json")),
-      _tips(ReadAuthored(world / "tips.json")),
-      _muster({}, _heroes) {}
+      _tips(ReadAuthored(world / "tips.json")) {}
 
 Profile Campaign::NewPlayer(int userID) const {
     Profile profile;
@@ -62,7 +48,7 @@ Profile Campaign::NewPlayer(int userID) const {
     profile.WarTokens = int(_start["war"].Int());
     for (const auto& [card, number] : _start["cards"].AsMembers())
         if (_cards.Find(std::stoi(card))) profile.Cards[std::stoi(card)].Number = int(number.Int());
-    for (const Json& hero : _start["heroes"].AsItems()) profile.Heroes[int(hero.Int())].Level = FirstLevel;
+    for (const Json& hero : _start["heroes"].AsItems()) profile.Heroes[int(hero.Int())].Level = 1;
     for (const Json& deck : _start["decks"].AsItems()) {
         PlayerDeck& own = profile.Decks[int(profile.Decks.size()) + 1] = PlayerDeck(deck);
         own.IsValid = true;
@@ -102,7 +88,7 @@ Json Campaign::Changes(const Profile& profile, std::int64_t now) const {
         for (const int id : ids) section[key].Add(print(id));
     };
     add("heroes", profile.ChangedHeroes,
-        [&](int id) { return Hero(profile.UserID, id, profile.Heroes.at(id), now); });
+        [&](int id) { return _heroes.Record(profile.UserID, id, profile.Heroes.at(id), now); });
     add("cards", profile.ChangedCards, [&](int id) { return _cards.Record(id, profile.Cards.at(id)); });
     add("decks", profile.ChangedDecks, [&](int id) { return Deck(profile, id); });
     add("rewards", profile.ChangedGifts, [&](int id) { return Gift(profile, id, now); });
@@ -113,12 +99,6 @@ Json Campaign::Changes(const Profile& profile, std::int64_t now) const {
         if (const int id = int(authored["id"].Int()); open.contains(id) && profile.ChangedAreas.contains(id))
             section["areas"].Add(Area(profile, id, now));
     return section;
-}
-
-int Campaign::LentHero(const Profile& profile) {
-    const int chosen = profile.Notes.Lent.Hero;
-    if (profile.Heroes.contains(chosen) || profile.Heroes.empty()) return chosen;
-    return profile.Heroes.begin()->first;
 }
 
 std::vector<int> Campaign::AreasToExplore() const {
@@ -150,7 +130,7 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
                  {"goldwar", profile.WarTokens},
                  {"started", int(profile.Notes.Battles > 0)},
                  {"prg", CompletedAreas(profile)},
-                 {"clanHeroID", LentHero(profile)},
+                 {"clanHeroID", Support::LentHero(profile)},
                  {"clanHeroXP", Support::RenownOf(profile)},
                  {"gameID", isRaid ? 0 : battle.Battle},
                  {"wGameID", isRaid ? battle.Battle : 0},
@@ -175,78 +155,6 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
         section["gxt"] = Json::List({Json::List(
             {battle.Battle, isDecided ? -1 : std::max<std::int64_t>(battle.ExpiresAt - now, 0)})});
     return section;
-}
-
-Json Campaign::Hero(int userID, int id, const HeroProgress& own, std::int64_t now) const {
-    const Json* authored = FindByID(_heroes, id);
-    if (!authored) return {};
-    const std::int64_t rest = std::max<std::int64_t>(own.RestedAt - now, 0);
-    const int lifePerLevel = _muster.MakeHero(id, 2).Own.Life - _muster.MakeHero(id, 1).Own.Life;
-    const auto numbersAt = [&](int level) {
-        const Stats stats = _muster.MakeHero(id, level).Own;
-        const Json numbers = Json::ListOf(
-            std::array{stats.Life, lifePerLevel, stats.PowerPerTurn, stats.ArmorMelee, stats.ArmorMissile,
-                       stats.DamageMelee, stats.DamageMissile, stats.Range, stats.Move, stats.Sprint});
-        return Join(numbers, '|');
-    };
-    Json skills = Json::List();
-    for (const Json& skill : (*authored)["skills"].AsItems()) skills.Add(_cards.Record(int(skill.Int())));
-    return {{"ID", id},
-            {"uID", userID},
-            {"n", (*authored)["name"]},
-            {"ns", (*authored)["short"]},
-            {"m", (*authored)["model"]},
-            {"hc", (*authored)["class"]},
-            {"l", own.Level},
-            {"l2", own.Renown},
-            {"xp", own.Experience},
-            {"xp2", own.RenownExperience},
-            {"i", InjuriesOf(own, now)},
-            {"it", rest},
-            {"stats", numbersAt(own.Level)},
-            {"statsm", numbersAt(MostLevels)},
-            {"lc", skills},
-            {"cc", _cards.LentRecord(int((*authored)["lends"].Int()))}};
-}
-
-Json Campaign::AllHeroes(std::int64_t now) const {
-    Json heroes = Json::List();
-    for (const Json& hero : _heroes.AsItems())
-        heroes.Add(Hero(0, int(hero["id"].Int()), {.Level = FirstLevel}, now));
-    return heroes;
-}
-
-std::string Campaign::ClassOf(int hero) const {
-    const Json* authored = FindByID(_heroes, hero);
-    return authored ? std::string(1, char(std::tolower((*authored)["class"].Text()[0]))) : "";
-}
-
-std::string Campaign::NameOf(int hero) const {
-    const Json* authored = FindByID(_heroes, hero);
-    return authored ? (*authored)["name"].Text() : "";
-}
-
-// A hero's three wounds heal once his rest is over.
-int Campaign::InjuriesOf(const HeroProgress& hero, std::int64_t now) {
-    return hero.Wounds == 3 && hero.RestedAt <= now ? 0 : hero.Wounds;
-}
-
-std::string Campaign::FigureOf(int hero) const {
-    const Json* authored = FindByID(_heroes, hero);
-    return authored ? (*authored)["model"].Text() : "";
-}
-
-int Campaign::LentCard(int hero) const {
-    const Json* authored = FindByID(_heroes, hero);
-    return authored ? int((*authored)["lends"].Int()) : 0;
-}
-
-std::vector<int> Campaign::SkillsOf(int hero, int level) const {
-    std::vector<int> skills;
-    const Json* authored = FindByID(_heroes, hero);
-    for (std::size_t i = 0; authored && i < std::size(SkillLevels) && level >= SkillLevels[i]; ++i)
-        skills.push_back(int((*authored)["skills"].At(i).Int()));
-    return skills;
 }
 
 Json Campaign::Deck(const Profile& profile, int id) const {
@@ -286,7 +194,7 @@ Json Campaign::Rewards(const Json& authored, bool areTaken) const {
                 reward.Merge({{"d", _cards.Record(own.ID)}, {"n", own.Number}});
                 break;
             case Reward::Kind::Hero:
-                reward["d"] = Hero(0, own.ID, Master(), 0);  // at his highest level
+                reward["d"] = _heroes.RecordAtBest(own.ID);
                 break;
             case Reward::Kind::Crate: {
                 Json slots = Json::List();

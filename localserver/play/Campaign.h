@@ -1,12 +1,12 @@
 #pragma once
 #include "battle/cards/CardList.h"
-#include "battle/rules/Muster.h"
 #include "state/Profile.h"
 
 #include <cstdint>
 #include <filesystem>
 #include <set>
 
+class HeroList;
 class Keeps;
 
 // The world from its files, and the sections of replies that show a player's progress in it.
@@ -14,7 +14,8 @@ class Campaign {
   public:
     static constexpr int MostDecks = 45;
 
-    Campaign(const std::filesystem::path& world, const CardList& cards, const Keeps& keeps);
+    Campaign(const std::filesystem::path& world, const CardList& cards, const HeroList& heroes,
+             const Keeps& keeps);
 
     Profile NewPlayer(int userID) const;
     // The whole section "campaign".
@@ -56,8 +57,6 @@ class Campaign {
     int ClanArea() const;              // the area of clan quests; 0 without one
     int LifeOf(int area) const;        // the sum of life that a clan's victories there have to add
     int ClanCostOf(int area) const;    // attacks that each victory there costs
-    // The hero that the player lends to members of his clan; 0 without heroes.
-    static int LentHero(const Profile& profile);
     bool IsFirst(int area) const { return OrderOf(area) == 1; }
     int LevelsOf(int area) const;  // the number of its levels
     int LevelOf(int area) const;   // the level of its creatures
@@ -82,19 +81,8 @@ class Campaign {
     // Refuses a party that the area or the challenge does not allow.
     void CheckTerms(const Profile& profile, int area, int deck, const std::string& challenge) const;
 
-    Json AllHeroes(std::int64_t now) const;  // all heroes at level 1
-    // The hero's class, by the letter that cards have.
-    std::string ClassOf(int hero) const;
-    std::string NameOf(int hero) const;
-    static int InjuriesOf(const HeroProgress& hero, std::int64_t now);  // the hero's wounds now
-    std::string FigureOf(int hero) const;
-    int LentCard(int hero) const;  // the card that the hero brings when he is lent
-    // Cards that a hero of this level adds to his deck.
-    std::vector<int> SkillsOf(int hero, int level) const;
-
   private:
     Json Scalars(const Profile& profile, std::int64_t now) const;
-    Json Hero(int userID, int id, const HeroProgress& own, std::int64_t now) const;
     Json Terms(const Profile& profile, const Json& authored, std::int64_t now) const;
     static bool OffersParties(const Profile& profile, const Json& authored);
     // All but the clans' area and those that can't be played yet.
@@ -108,7 +96,7 @@ class Campaign {
     int ParentOf(int area) const;
 
     const CardList& _cards;
+    const HeroList& _heroes;
     const Keeps& _keeps;
-    Json _start{}, _heroes{}, _areas{}, _gifts{}, _tips{};
-    Muster _muster{};
+    Json _start{}, _areas{}, _gifts{}, _tips{};
 };

@@ -3,6 +3,7 @@
 #include "base/Call.h"
 #include "battle/cards/CardList.h"
 #include "play/Campaign.h"
+#include "play/HeroList.h"
 
 #include <algorithm>
 #include <utility>
@@ -58,7 +59,7 @@ Json Campaign::Terms(const Profile& profile, const Json& authored, std::int64_t 
         if (const int toll = TollOf(profile, authored); toll > 0) terms["entry"]["gemcost"] = toll;
     }
     if (const int hero = int(authored["hero"].Int()); hero > 0)
-        terms.Merge({{"rhID", hero}, {"rhN", _muster.MakeHero(hero, 1).Name}});
+        terms.Merge({{"rhID", hero}, {"rhN", _heroes.NameOf(hero)}});
     if (const Json& size = authored["deck"]; !size.IsNull()) terms["dszm"] = size;
     if (const int card = int(authored["needs"].Int()); card > 0)
         terms.Merge({{"bc", _cards.Record(card, {1})}, {"ub", int(profile.CountOf(card) > 0)}});
@@ -124,8 +125,7 @@ void Campaign::CheckTerms(const Profile& profile, int area, int deck, const std:
                       "This challenge is for a hero who fights alone. Choose a party with one hero in it.");
     const int hero = int(authored["hero"].Int());
     if (hero > 0 && std::ranges::find(own.Heroes, hero) == own.Heroes.end())
-        throw Refusal("Hero Required",
-                      "You need " + _muster.MakeHero(hero, 1).Name + " in your party to enter.");
+        throw Refusal("Hero Required", "You need " + _heroes.NameOf(hero) + " in your party to enter.");
     if (own.Cards.Sum() < authored["deck"]["t"].Int())
         throw Refusal("The deck is too small",
                       "Your deck needs at least " + authored["deck"]["t"].Text() + " cards.");

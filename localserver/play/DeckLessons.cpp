@@ -3,8 +3,8 @@
 #include "battle/cards/CardList.h"
 #include "battle/rules/Rulebook.h"
 #include "battle/told/Fight.h"
-#include "play/Campaign.h"
 #include "play/Decks.h"
+#include "play/HeroList.h"
 #include "play/Request.h"
 #include "play/World.h"
 
@@ -39,7 +39,7 @@ bool LacksGear(const Request& request, const PlayerDeck& deck) {
         const int hero = deck.Heroes[slot];
         if (!card || !card->IsWorn() || hero == 0 || own.second.Number <= worn[own.first]) return false;
         const std::size_t place = card->Type == CardType::Weapon ? 0 : 1;
-        return (card->Class == "x" || card->Class == request.Game.Campaign->ClassOf(hero)) &&
+        return (card->Class == "x" || card->Class == request.Game.Heroes->ClassOf(hero)) &&
                (deck.WornAt(slot).size() <= place || deck.WornAt(slot)[place] == 0);
     };
     for (std::size_t slot = 0; slot < deck.Heroes.size(); ++slot)

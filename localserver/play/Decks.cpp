@@ -4,6 +4,7 @@
 #include "base/Letters.h"
 #include "battle/cards/CardList.h"
 #include "play/Campaign.h"
+#include "play/HeroList.h"
 #include "play/Request.h"
 #include "play/World.h"
 #include "war/Keeps.h"
@@ -88,8 +89,8 @@ std::map<int, int> BroughtAlong(const PlayerDeck& deck, const PlayerDeck& before
         return listed ? listed->Class : std::string();
     };
     std::set<std::string> classes;
-    for (const int hero : deck.Heroes) classes.insert(world.Campaign->ClassOf(hero));
-    for (const int hero : before.Heroes) classes.erase(world.Campaign->ClassOf(hero));
+    for (const int hero : deck.Heroes) classes.insert(world.Heroes->ClassOf(hero));
+    for (const int hero : before.Heroes) classes.erase(world.Heroes->ClassOf(hero));
     for (const auto& [card, copies] : deck.Cards) classes.erase(classOfCard(card));
     std::map<int, int> brought;
     for (const auto& [card, copies] : player.Cards)
@@ -100,7 +101,7 @@ std::map<int, int> BroughtAlong(const PlayerDeck& deck, const PlayerDeck& before
 std::set<std::string> ClassesOf(const PlayerDeck& deck, const World& world) {
     std::set<std::string> classes;
     for (const int hero : deck.Heroes)
-        if (hero != 0) classes.insert(world.Campaign->ClassOf(hero));
+        if (hero != 0) classes.insert(world.Heroes->ClassOf(hero));
     return classes;
 }
 

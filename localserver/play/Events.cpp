@@ -3,6 +3,7 @@
 #include "people/People.h"
 #include "play/Campaign.h"
 #include "play/Debts.h"
+#include "play/HeroList.h"
 #include "play/Request.h"
 #include "play/World.h"
 #include "state/Clans.h"
@@ -97,7 +98,7 @@ Json Winners(const World& world, const Ranking& ranking) {
         const Clan* clan = world.Clans->Find(row.Clan);
         winners.Add({{"un", person->Name},
                      {"cn", clan ? clan->Name : ""},
-                     {"p", world.Campaign->FigureOf(person->Hero)},
+                     {"p", world.Heroes->FigureOf(person->Hero)},
                      {"s", row.Score}});
     }
     return winners;

@@ -2,6 +2,7 @@
 
 #include "battle/cards/CardList.h"
 #include "play/Campaign.h"
+#include "play/HeroList.h"
 #include "play/Packs.h"
 #include "play/Request.h"
 #include "play/World.h"
@@ -15,7 +16,6 @@ namespace {
 // one. Heroes above the area's level get the first share, all others the second. Raids always give the first.
 constexpr int ShareOfLevel = 35, ShareOfLater = 60;
 
-constexpr int MostRenown = 3;
 constexpr int LevelsOfRarity = 4;  // levels after which cards of the next rarity can come
 
 std::int64_t Rise(std::int64_t level, std::int64_t most, std::int64_t points, const Json& tiers) {
@@ -30,7 +30,7 @@ int NeededAt(const Json& tiers, int level) {
 
 // A card of the hero's class, one that the player does not own if possible.
 int CardOf(Request& request, int hero, std::int64_t level) {
-    const std::string heroClass = request.Game.Campaign->ClassOf(hero);
+    const std::string heroClass = request.Game.Heroes->ClassOf(hero);
     std::vector<int> cards, unknown;
     for (const auto& [id, card] : request.Game.Cards->All())
         if (card.Type == CardType::Ability && card.Class == heroClass &&

@@ -13,7 +13,7 @@ struct Experience {
     std::int64_t Before = 0, LevelBefore = 0, Level = 0;
     Json Cards = Json::List();  // the records of the cards that came with new levels
 
-    static constexpr int MostLevels = 15;
+    static constexpr int MostLevels = 15, MostRenown = 3;
 
     // Experience for a victory of a hero of level `level` in an area of level `area`. `tiers`: the sum of
     // experience for each level. Heroes who are not above the area's level get more, so that playing the main

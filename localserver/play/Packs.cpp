@@ -2,8 +2,8 @@
 
 #include "battle/Reward.h"
 #include "battle/cards/CardList.h"
-#include "play/Campaign.h"
 #include "play/Decks.h"
+#include "play/HeroList.h"
 #include "play/Request.h"
 #include "play/Rewards.h"
 #include "play/World.h"
@@ -41,7 +41,7 @@ bool IsUseful(const Request& request, int id) {
     const Profile& player = request.Player;
     const CardList::Card& card = *request.Game.Cards->Find(id);
     const auto isOfClass = [&](const auto& hero) {
-        return request.Game.Campaign->ClassOf(hero.first) == card.Class;
+        return request.Game.Heroes->ClassOf(hero.first) == card.Class;
     };
     return player.CountOf(id) < (card.IsWorn() ? MostWorn : MostInDeck(card)) &&
            (card.Class == "x" || std::ranges::any_of(player.Heroes, isOfClass));

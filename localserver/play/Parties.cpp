@@ -4,10 +4,11 @@
 #include "base/authored/Authored.h"
 #include "battle/cards/CardList.h"
 #include "battle/rules/Rulebook.h"
-#include "play/Campaign.h"
 #include "play/Gifts.h"
+#include "play/HeroList.h"
 #include "play/Potions.h"
 #include "play/World.h"
+#include "state/Profile.h"
 
 #include <algorithm>
 
@@ -103,7 +104,7 @@ Party OfDeck(const Profile& profile, const PlayerDeck& deck, const World& world)
         for (const int piece : deck.WornAt(place))
             if (piece != 0) member.Worn.push_back(piece);
         int stars = member.Hero.Renown;  // each star upgrades one of his skills, beginning with the first
-        for (const int skill : world.Campaign->SkillsOf(hero->first, member.Hero.Level))
+        for (const int skill : world.Heroes->SkillsOf(hero->first, member.Hero.Level))
             party.Skills.push_back({skill, stars-- > 0});
         party.Members.push_back(std::move(member));
     }

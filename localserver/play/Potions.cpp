@@ -2,8 +2,8 @@
 
 #include "battle/cards/CardList.h"
 #include "battle/rules/Rulebook.h"
-#include "play/Campaign.h"
 #include "play/Experience.h"
+#include "play/HeroList.h"
 #include "play/Packs.h"
 #include "play/Request.h"
 #include "play/World.h"
@@ -18,7 +18,7 @@ bool IsDrunkAtHome(const CardList::Card& card, const World& world) {
 
 Json Teach(Request& request, int hero, const Json& lesson) {
     if (!Experience::CanLearn(request.Player.Heroes.at(hero)))
-        throw Refusal("CONSUME", request.Game.Campaign->NameOf(hero) + " can learn nothing more.");
+        throw Refusal("CONSUME", request.Game.Heroes->NameOf(hero) + " can learn nothing more.");
     const std::int64_t experience = lesson.At(0).Int(), renown = lesson.At(1).Int();
     const Experience learned = Experience::Add(request, hero, experience);
     for (const Json& card : learned.Cards.AsItems())
@@ -31,7 +31,7 @@ Json Teach(Request& request, int hero, const Json& lesson) {
 }
 
 void HealInjury(Request& request, int hero) {
-    if (Campaign::InjuriesOf(request.Player.Heroes.at(hero), request.Now) == 0)
+    if (request.Player.Heroes.at(hero).WoundsAt(request.Now) == 0)
         throw Refusal("CONSUME", request.Game.Rulebook->Muster.MakeHero(hero, 1).Name +
                                      " has no wounds. Keep the potion for a hero who has some.");
     HeroProgress& healed = request.Player.Hero(hero);

@@ -8,6 +8,7 @@
 #include "play/Events.h"
 #include "play/Gauntlet.h"
 #include "play/Gifts.h"
+#include "play/HeroList.h"
 #include "play/Progress.h"
 #include "play/Request.h"
 #include "play/Rewards.h"
@@ -110,7 +111,7 @@ void Pay(Request& request, const Occasion& where, const Json& rewards, Json& sum
         const Reward own(reward);
         if (own.Is != Reward::Kind::Hero || reward.Has("chest")) continue;
         if (TakeAlong(request.Player, own.ID, where.Deck)) summary["hIDs"].Add(own.ID);
-        summary["conTitle"] = request.Game.Campaign->NameOf(own.ID) + " has joined you";
+        summary["conTitle"] = request.Game.Heroes->NameOf(own.ID) + " has joined you";
     }
     summary["rws"] = Show(request.Game, shown);
 }

@@ -1,7 +1,6 @@
 #include "play/Videos.h"
 
 #include "base/Secrets.h"
-#include "play/Campaign.h"
 #include "play/Claims.h"
 #include "play/Request.h"
 #include "play/Rewards.h"

@@ -10,6 +10,7 @@ class Campaign;
 class CardList;
 class Chat;
 class Clans;
+class HeroList;
 class Journal;
 class Keeps;
 class Levels;
@@ -64,6 +65,7 @@ struct World {
     Part<CardList> Cards;
     Part<::Rulebook> Rulebook;
     Part<::Levels> Levels;
+    Part<HeroList> Heroes;
     Part<::Campaign> Campaign;
     Part<::Store> Store;
     Part<::Workshop> Workshop;

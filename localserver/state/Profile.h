@@ -24,6 +24,9 @@ struct HeroProgress {
     int Wounds = 0;
     std::int64_t RestedAt = 0;
     NewerKeys Newer{};
+
+    // A hero's three wounds heal once his rest is over.
+    int WoundsAt(std::int64_t now) const { return Wounds == 3 && RestedAt <= now ? 0 : Wounds; }
 };
 
 // A player's progress in an area.

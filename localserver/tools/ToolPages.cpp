@@ -6,7 +6,7 @@
 #include "battle/cards/CardList.h"
 #include "battle/story/Levels.h"
 #include "frame/Settings.h"
-#include "play/Campaign.h"
+#include "play/HeroList.h"
 #include "play/World.h"
 
 #include <algorithm>
@@ -40,7 +40,7 @@ Json Crates(const Levels& levels) {
 Json Faces(const World& world) {
     return {{"cards", world.Cards->Catalogue()},
             {"crates", Crates(*world.Levels)},
-            {"heroes", world.Campaign->AllHeroes(world.Clock.Now())}};
+            {"heroes", world.Heroes->All(world.Clock.Now())}};
 }
 
 // Whether the document is an object of lists: one for each kind of content.
