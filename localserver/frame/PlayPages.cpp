@@ -6,6 +6,7 @@
 #include "battle/cards/CardList.h"
 #include "chat/Chat.h"
 #include "chat/Messages.h"
+#include "frame/DeviceCheck.h"
 #include "frame/Least.h"
 #include "people/ClanNews.h"
 #include "people/ClanPages.h"
@@ -24,7 +25,6 @@
 #include "play/Info.h"
 #include "play/Journal.h"
 #include "play/News.h"
-#include "play/OtherDevices.h"
 #include "play/Packs.h"
 #include "play/Potions.h"
 #include "play/Request.h"
@@ -161,21 +161,6 @@ void Meet(Request& request) {
     Standing::Rank(request);
 }
 
-struct Page {
-    // Orders change the player's things. Moves change his battle: they are refused only if another device has
-    // changed the battle, too.
-    enum Kind { Asks, Orders, Moves };
-    Json (*Answer)(Request&);
-    Kind Is = Orders;
-    bool ConcernsOthers = false;  // refused to a player without a name
-    // Two orders with the same values of these keys are the same order; other keys are ignored.
-    std::vector<std::string> Knows{};
-    std::set<std::string_view> Looks{};  // values of "type" that only ask and change nothing
-    // Never refused for changes on another device: the order is already paid, or all devices are told of it
-    // at once.
-    bool HoldsAlways = false;
-};
-
 const std::map<std::string, Page> Pages{
     {"actions", {.Answer = Battles::Act, .Is = Page::Moves}},
     {"ads", {.Answer = Videos::Answer, .Is = Page::Asks}},
@@ -196,10 +181,10 @@ const std::map<std::string, Page> Pages{
      {.Answer = ChangeDeck,
       .Knows = {"deckAction", "deckID", "name", "heroes", "heq0", "heq1", "heq2", "cards", "c"}}},
     {"feedback", {.Answer = Feedback, .Is = Page::Asks}},
-    {"fullinfo", {.Answer = Info::Full, .Is = Page::Asks}},
+    {"fullinfo", {.Answer = Info::Full, .Is = Page::Loads}},
     {"gamedata", {.Answer = Battles::Load, .Is = Page::Asks}},
     {"iap", {.Answer = Sell, .Knows = {"action", "gid"}, .HoldsAlways = true}},
-    {"infoRefresh", {.Answer = Info::News, .Is = Page::Asks}},
+    {"infoRefresh", {.Answer = Info::News, .Is = Page::Refreshes}},
     {"messages", {.Answer = PrivateMessages, .Is = Page::Asks, .ConcernsOthers = true}},
     {"newgame",
      {.Answer = Battles::Start, .Knows = {"area", "chl", "deckID", "fromGameID", "updateDeck", "uddeckID"}}},
@@ -218,124 +203,81 @@ const std::map<std::string, Page> Pages{
       .Looks = {"find"}}},
 };
 
-// ---- two devices ------------------------------------------------------------------------------------------
+// ---- one request ------------------------------------------------------------------------------------------
 
-using Things = OtherDevices::Things;
-
-// A name for the order, the same for all players and devices.
-std::string NameOf(const Page& page, const Call& call) {
-    std::string order = call.Text("a");
-    for (const std::string& key : page.Knows) order += " " + key + "=" + call.Text(key);
-    return Sha256(order);  // a digest, as the list of a deck's cards is long
+const Page& PageOf(const Call& call) {
+    const auto found = Pages.find(call.Text("a"));
+    if (found == Pages.end())
+        throw Refusal("REQUEST", "The server does not know this request.", Refusal::Shown::No);
+    return found->second;
 }
 
-Things Changes(const Profile& before, const Profile& now) {
-    Things changed;
-    for (const auto& [card, copies] : now.Cards)
-        if (copies.Number != before.CountOf(card)) changed.insert("card" + std::to_string(card));
-    for (const auto& [id, deck] : now.Decks)
-        if (const auto had = before.Decks.find(id); had == before.Decks.end() || deck != had->second)
-            changed.insert("deck" + std::to_string(id));
-    if (now.Notes.Keep != before.Notes.Keep) changed.insert("keep");
-    if (now.Notes.Lent != before.Notes.Lent) changed.insert("lent");
-    return changed;
+Profile StoredProfile(const World& world, int userID) {
+    auto known = world.Profiles->Find(userID);
+    return known ? std::move(*known) : world.Campaign->NewPlayer(userID);
 }
 
-// Whether the order rests on old data: it touches something that the player's other device has changed. Cards
-// that are only added don't count.
-bool IsOutdated(const Things& missed, const Request& request, const Profile& before,
-                const std::string& name) {
-    Things needed = Changes(before, request.Player);
-    for (const auto& [card, copies] : request.Player.Cards)
-        if (copies.Number > before.CountOf(card)) needed.erase("card" + std::to_string(card));
-    needed.merge(Things{name, "deck" + request.Text("deckID")});
-    return std::ranges::any_of(needed, [&](const std::string& thing) { return missed.contains(thing); });
+// Sets what the rules need to know of the player, and takes over what has changed for him.
+void Prepare(Request& request, bool goesOn) {
+    const World& world = request.Game;
+    Profile& player = request.Player;
+    if (const Account* account = world.Accounts->Find(player.UserID); account && account->IsGenerated)
+        player.Notes.IsTester = true;
+    if (player.Notes.Luck == 0 && !world.IsRepeatable) player.Notes.Luck = RandomNumber();
+    player.Quests.Cards = &*world.Cards;
+    player.Quests.MayRaid = Standing::MayRaid(player);
+    Meet(request);
+    Packs::NoteSeen(request, goesOn);
 }
 
-[[noreturn]] void RefuseOutdated(const std::string& reason) { throw Refusal("BEHIND", reason); }
+// What the request itself changes is told to the player's other devices; what Prepare has changed is not.
+Json CarryOut(Request& request, const DeviceCheck& device, const Profile& before, bool isBrief) {
+    const Profile& player = request.Player;
+    const auto owned = player.Possessions();
+    const auto arranged = player.Arrangements();
+    const bool waitsForLetters = !player.Notes.Messages.IsNull();
+    Json reply = device.Answer(request);
+    // Messages that the player's own order has caused come with its reply, unless older ones wait for the
+    // next news.
+    if (!isBrief && !waitsForLetters && !player.Notes.Messages.IsNull() && !reply.Has("msgs"))
+        reply["msgs"] = Daily::Messages(request);
+    device.Confirm(request, before);
+    const bool hasEffect = player.Possessions() != owned;
+    if (hasEffect) request.Game.Journal->AddEffect(request.Call);
+    device.Note(request, before, hasEffect || player.Arrangements() != arranged, reply);
+    return reply;
+}
 
-constexpr const char* Meanwhile = "You played on another device. The game now shows what you did there.";
-// After a restart, or after too many changes to note, the server doesn't know what a device has missed.
-constexpr const char* Perhaps = "You may have played on another device. The game now shows the latest state.";
-
-// Clients have their own reaction to these refusals.
-bool HasMeaning(const Refusal& refusal) { return refusal.Code == "PRICE" || refusal.Code == "CLANMSG"; }
+// Adds what else has changed for the player.
+void Complete(Request& request, Json& reply, bool isBrief, News::Number lastNews) {
+    KnowClan(request);
+    if (isBrief)
+        Least::KeepAsked(request.Call, reply);
+    else if (request.Player.HasChanged() && !reply.Has("campaign"))
+        reply["campaign"] = request.Game.Campaign->Changes(request.Player, request.Now);
+    Info::Answered(request, reply, lastNews);
+    request.Player.Notes.There = request.Now / 3600;
+}
 
 }  // namespace
 
 namespace PlayPages {
 
 Json Answer(World& world, const Session& session, const Call& call) {
-    const auto found = Pages.find(call.Text("a"));
-    if (found == Pages.end())
-        throw Refusal("REQUEST", "The server does not know this request.", Refusal::Shown::No);
-    const Page& page = found->second;
+    const Page& page = PageOf(call);
     if (page.ConcernsOthers) People::CheckName(world, session.UserID);
-    const bool isMove = page.Is == Page::Moves;
-    const bool isOrder = page.Is == Page::Orders && !page.Looks.contains(call.Text("type"));
-    OtherDevices& devices = *world.OtherDevices;
-    if (isMove && call.Has("A0t") && devices.HasOldBoard(session.UserID, session.ID))
-        throw Refusal("GAMESYNC", "You continued this battle on another device.");
-    auto missed = devices.MissedBy(session.UserID, session.ID);
-    if (!missed && !devices.HasMissedMuch(session.UserID, session.ID) &&
-        world.Accounts->SessionsOf(session.UserID).size() < 2)
-        missed.emplace();
-    const bool isBehind = !missed || !missed->empty();
-    const bool isJudged = isOrder && isBehind && !page.HoldsAlways;
-    if (isJudged && !missed) RefuseOutdated(Perhaps);
-    const std::int64_t now = world.Clock.Now();
+    const DeviceCheck device(world, session, call, page);
+    const bool isBrief = world.IsPlain && !page.HasAllNews();
     const News::Number lastNews = world.News->LastOf(session.UserID);
-    auto known = world.Profiles->Find(session.UserID);
-    if (!known) known = world.Campaign->NewPlayer(session.UserID);
-    const Profile& before = *known;
+    const Profile before = StoredProfile(world, session.UserID);
     Profile player = before;
-    if (const Account* account = world.Accounts->Find(player.UserID); account && account->IsGenerated)
-        player.Notes.IsTester = true;
-    if (player.Notes.Luck == 0 && !world.IsRepeatable) player.Notes.Luck = RandomNumber();
-    player.Quests.Cards = &*world.Cards;
-    player.Quests.MayRaid = Standing::MayRaid(player);
-    Request request{world, session, call, player, now};
-    Meet(request);
-    Packs::NoteSeen(request, isOrder || isMove);
-    const auto owned = player.Possessions();
-    const auto arranged = player.Arrangements();
-    const bool waitsForLetters = !player.Notes.Messages.IsNull();
-    Json reply;
-    try {
-        reply = page.Answer(request);
-    } catch (const Refusal& refusal) {
-        if (!isJudged || HasMeaning(refusal)) throw;
-        RefuseOutdated(refusal.what());
-    }
-    const bool isBrief = world.IsPlain && page.Answer != Info::Full && page.Answer != Info::News;
-    // Messages that the player's own order has caused come with its reply, unless older ones wait for the
-    // next news.
-    if (!isBrief && !waitsForLetters && !player.Notes.Messages.IsNull() && !reply.Has("msgs"))
-        reply["msgs"] = Daily::Messages(request);
-    if (isJudged && IsOutdated(*missed, request, before, NameOf(page, call))) RefuseOutdated(Meanwhile);
-    if (player.Possessions() != owned) world.Journal->AddEffect(call);
-    const bool hasChanged = player.Possessions() != owned || player.Arrangements() != arranged;
-    if ((isOrder || isMove) && hasChanged && !reply.Has("loadGameError")) {
-        Things changed = Changes(before, player);
-        changed.insert(isMove ? "battle" : NameOf(page, call));
-        devices.NoteChange(session.UserID, session.ID, changed);
-    }
-    if ((isOrder || isMove) && !player.Battle.IsSameAs(before.Battle))
-        devices.NoteBattle(session.UserID, session.ID);
-    if (reply.Has("game")) devices.NoteBoard(session.UserID, session.ID);
-    KnowClan(request);
-    if (isBrief)
-        Least::KeepAsked(call, reply);
-    else if (player.HasChanged() && !reply.Has("campaign"))
-        reply["campaign"] = world.Campaign->Changes(player, now);
-    Info::Answered(request, reply, lastNews);
-    player.Notes.There = now / 3600;
+    Request request{world, session, call, player, world.Clock.Now()};
+    Prepare(request, page.IsOrder(call) || page.Is == Page::Moves);
+    Json reply = CarryOut(request, device, before, isBrief);
+    Complete(request, reply, isBrief, lastNews);
     world.Profiles->Keep(std::move(player));
-    if (page.Answer == Info::Full)
-        devices.NoteLoad(session.UserID, session.ID);
-    else if (isBehind && (isOrder || page.Answer == Info::News))
-        reply["behind"] = 1;
-    ClanNews::Tell(world, now);
+    device.Close(reply);
+    ClanNews::Tell(world, request.Now);
     return reply;
 }
 
