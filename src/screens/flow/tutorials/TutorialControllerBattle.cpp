@@ -7,8 +7,12 @@
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Screen.h"
+#include "engine/scene/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/screens/InGameMessage.h"
+#include "gui/screens/PressCatcher.h"
 #include "screens/battle/panel/PanelInGame.h"
 #include "screens/flow/help/Tutorial.h"
 #include "screens/flow/tutorials/TutorialCardInfo.h"
@@ -21,6 +25,18 @@ AUTHORED(TutorialControllerBattle, TutorialController);
 namespace {
 
 constexpr float NextTile = 3;  // world units; reaches diagonal neighbours, too
+
+// False while a button or an open card covers the middle of the unit. True outside of the screen: the pointer
+// then shows the way.
+bool IsInReach(const GameHero& unit) {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera) return true;
+    const glm::vec3 feet = unit.Host().Transform().Position();
+    const glm::vec3 head = unit.SpeechPosition().Transform().Position();
+    const glm::vec2 middle(camera->WorldToScreen((feet + head) / 2.F));
+    const engine::Object* hit = engine::Canvas::HitAny(middle);
+    return !engine::Rect{{0, 0}, engine::Screen::Size()}.Contains(middle) || !hit || hit->Get<PressCatcher>();
+}
 
 }  // namespace
 
@@ -86,7 +102,8 @@ std::optional<std::string> TutorialControllerBattle::WordsFor(const GameHero& un
 void TutorialControllerBattle::AskAt(const Hint& pointer, GameHero& unit, Deed deed, const Gestures& words,
                                      engine::Object* at) {
     Ask(pointer, at ? *at : unit.SpeechPosition(), [unit = engine::Ref(unit), deed, words] {
-        return unit && LevelManager::Instance ? WordsFor(*unit, deed, words) : std::nullopt;
+        const bool isThere = unit && LevelManager::Instance && IsInReach(*unit);
+        return isThere ? WordsFor(*unit, deed, words) : std::nullopt;
     });
 }
 
