@@ -1,6 +1,7 @@
 #include "ActionTest.h"
 #include "state/battles/ServerGameUser.h"
 #include "state/campaign/ServerArea.h"
+#include "state/upward/CurrencyBar.h"
 
 namespace {
 
@@ -120,6 +121,22 @@ TEST_F(EndActionsTest, LootIsClaimedUntilItComesThenTheServerHearsOnceThatItWasS
     Answer(R"({"actions":[]})");
     EXPECT_FALSE(Board->PerformingActions());
     EXPECT_EQ(Shown(), "");
+}
+
+TEST_F(EndActionsTest, LootThatComesAfterThePlayerHasLeftIsCountedOnTheBar) {
+    struct Bar : CurrencyBar {
+        int Counts = 0;
+        void RefreshCurrencies() override { ++Counts; }
+    } bar;
+    Begin(R"({"t":"egf","bid":7})");
+    Claim();
+    CurrencyBar::Use(&bar);
+    Board->LeaveGame([] {});
+    Frames(2);
+    Answer(R"({"claim":{"sg":40}})");
+    EXPECT_EQ(bar.Counts, 1);
+    EXPECT_EQ(Shown(), "");
+    CurrencyBar::Use(nullptr);
 }
 
 TEST_F(EndActionsTest, ARefusedCompletionDoesNotShowTheSummaryAgain) {

@@ -11,6 +11,7 @@
 #include "state/battles/ServerGameUser.h"
 #include "state/hub/GameManager.h"
 #include "state/quests/ServerQuests.h"
+#include "state/upward/CurrencyBar.h"
 
 BATTLE_ACTION("egf", ActionEndGameFull);
 
@@ -90,7 +91,9 @@ void ActionEndGameFull::ClaimLoot() {
     // the loot up to the new balance.
     package->Shows = {"campaign"};
     package->CallbackSuccess = [self = engine::Ref(*this)](const VanePackage& reply) {
-        if (self) self->RewardsReceived(reply.ResponseJSON["claim"]);
+        if (self) return self->RewardsReceived(reply.ResponseJSON["claim"]);
+        // The player has left the battle, so no summary counts the loot up.
+        CurrencyBar::Instance().RefreshCurrencies();
     };
     package->CallbackError = [self = engine::Ref(*this)](const VanePackage& failed) {
         if (self) self->RewardsReceivedError(failed.IsOutcomeUnknown());
