@@ -148,7 +148,7 @@ void StoreLists::UpdateRegularCardInfo(GUICard& card) {
 
     const int32_t stock = StockOf(offer);
     if (auto* price = dynamic_cast<PriceTag*>(card.Price.Get())) price->Enable(stock != 0);
-    card.NumberDeck->Host().Transform().SetLocalPosition({112, 24, 0});  // right of the card's middle
+    card.NumberDeck->Host().Transform().SetLocalPosition({0, 32, 0});
     ShowCardAmount(card, stock);
     card.SetEnabled(stock != 0);
     if (offer.Type == Pack && card.InfoButton) card.InfoButton->SetActive(!card.HideInfoButton);
