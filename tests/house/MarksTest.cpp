@@ -318,7 +318,7 @@ TEST_P(Marks, DoWhatTheyStandForWhenTheirMiddleIsTapped) {
     const char* more = std::getenv("MARKS");
     const size_t wanted = more ? std::strtoul(more, nullptr, 10) : 5;
     const auto positions =
-        Positions(more ? std::vector<std::string>() : std::vector<std::string>{"1.1", "8.5"});
+        Positions(more ? std::vector<std::string>() : std::vector<std::string>{"1.1", "8.5", "9.5"});
     Table table;
     constexpr size_t Step = 97;  // spreads the measured positions over all battles
     size_t measured = 0;
