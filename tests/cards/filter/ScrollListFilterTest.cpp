@@ -158,4 +158,14 @@ TEST_F(ScrollListFilterTest, ClassButtonsShowWhichClassesTheCardsHave) {
     EXPECT_FALSE(number.IsActive());
 }
 
+TEST_F(ScrollListFilterTest, ASecondTapOnTheClassShowsAllCardsUnlessAClassHasToBeChosen) {
+    Give({Card("Arrow", Archer), Card("Blink", Rogue)});
+    for (const bool isNeeded : {false, true}) {
+        Filter->RequireClassFilter(isNeeded);
+        Filter->SetFilterByClass(None);
+        for (int i = 0; i < 2; ++i) Press("Classes/Rogue");
+        EXPECT_EQ(Shown(), isNeeded ? "Blink" : "Arrow Blink");
+    }
+}
+
 }  // namespace

@@ -37,6 +37,19 @@ class PanelStoreParentTest : public ShopTest {
     ServerStore* Store = nullptr;
 };
 
+TEST_F(PanelStoreParentTest, TheShelfWithTheSelectedCardLiesOverTheOthers) {
+    GUICardList& lower = *Panel().StoreLists->CardLists[1];
+    Store->StoreCards.Set("GE", {Potion(8, 0, 12, 5)});
+    Store->StoreUpdated.Raise();
+    Frames(5);
+    for (GUICardList* shelf : {&Shelf(), &lower, &Shelf()}) {
+        const GUICardList& other = shelf == &lower ? Shelf() : lower;
+        Tap(*shelf, 0);
+        EXPECT_GT(shelf->Host().SiblingIndex(), other.Host().SiblingIndex());
+        EXPECT_LT(shelf->Host().SiblingIndex(), Panel().RefreshShadeGeneral->SiblingIndex());
+    }
+}
+
 TEST_F(PanelStoreParentTest, ManyTapsAreOneRequestAlsoWhenThePlayerLeaves) {
     const size_t before = Requests();
     TapShelf(1 + 10);

@@ -1,4 +1,7 @@
 #include "ShopTest.h"
+#include "cards/widget/GUICard.h"
+#include "cards/widget/GUICardAnimator.h"
+#include "foundation/scene/UtilScene.h"
 #include "gui/buttons/GUIButton.h"
 #include "screens/shared/PackCards.h"
 #include "screens/shared/PanelRewardOverlay.h"
@@ -132,4 +135,14 @@ TEST_F(PackCardsTest, GainedCardsFlyOffOneAfterTheOther) {
     EXPECT_EQ(flying(), 2U);
     Frames(30);
     EXPECT_EQ(flying(), 0U);
+}
+
+TEST_F(PackCardsTest, ACardThatFliesUpFromTheUpperEdgeStaysOnTheScreen) {
+    PanelRewardOverlay& overlay = *PanelRewardOverlay::Instance;
+    engine::Object& edge = engine::Object::Create("Edge", &GUIRoot::Instance->Host(), true);
+    edge.Transform().SetPosition({960, 1060, 0});
+    overlay.ShowCards({Potion(7, 0, 1, 0)}, edge);
+    Frames(8);
+    const GUICard& card = *overlay.Host().GetBelow<GUICard>();
+    EXPECT_LT(Util::PixelsOf(*card.CardAnimator->FrontSide).Max().y, 1080);
 }

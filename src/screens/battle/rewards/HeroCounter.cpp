@@ -33,9 +33,9 @@ AUTHORED(HeroCounter, GUIElement, Name, LevelBar, RenownBar, InjuryPanel, Wounds
 namespace {
 
 constexpr float EffectHeight = 0.7F;
-// Where the gained experience pops up: over the hero's head if he reaches a level, which is announced below,
-// else at his knees, where it leaves his face visible.
-constexpr float OverHead = 430, AtKnees = 230;
+// Where the gained experience pops up: above "Level Up!" if the hero reaches a level, else at his knees,
+// where it leaves his face visible.
+constexpr float AboveLevelUp = 430, AtKnees = 230;
 
 }  // namespace
 
@@ -67,7 +67,7 @@ void HeroCounter::ShowXP(float delay) { StartRoutine(CountXP(delay)); }
 
 engine::Routine HeroCounter::CountXP(float delay) {
     co_await engine::Seconds(delay);
-    const float height = _rewardXP->Level > _rewardXP->LevelOld ? OverHead : AtKnees;
+    const float height = _rewardXP->Level > _rewardXP->LevelOld ? AboveLevelUp : AtKnees;
     PopUpXP(Util::ToGUI(_rewardXP->XP) + " XP", height);
     ShowEffect(XPEffect);
     if (_modelDisplay) RewardParts::PlayAtCamera(&SoundConfig::XPSound);
