@@ -147,9 +147,9 @@ TEST_P(FigureTaps, CloseBesideAFigureMeanThatFigureUnlessATileToWalkToIsThere) {
     while (top > belly.y && all.At(belly.x, top) == without.At(belly.x, top)) --top;
     ASSERT_GT(top, belly.y);
     EXPECT_EQ(Touched({belly.x, top + 5}), "4,6");
+    EXPECT_NE(Touched({belly.x, top + 30}), own);
     Battle->Board->TileManager->HideAllTiles();
     EXPECT_EQ(Touched({belly.x, top + 5}), own);
-    EXPECT_NE(Touched({belly.x, top + 30}), own);
 }
 
 // The figure in front is selected, also while a card waits for its target; the one behind only where it is

@@ -171,6 +171,7 @@ class ForeignNames : public UiTest {
         Look("opponents");
         Offers::Instance().ShowRanking(GameManager::Quests()->Events.begin()->second, nullptr);
         WaitFor([] { return HasNames(GUIFullElementEvent::Shared()->RankingList->Host()); });
+        Frames(80, 0.05);  // a slow machine may have loaded the list before the page has opened
         Look("event");
     }
 
