@@ -96,7 +96,7 @@ TEST_F(ControlTest, DisabledControlsDoNotActButAreStillHit) {
 
 TEST_F(ControlTest, AGroupDisablesItsButtonsOnlyWhileItIsSwitchedOn) {
     Object& canvas = Load(R"xml(<widget name="Group"><CanvasGroup Interactable="false"/>
-            <widget size="100 100"><Image/><Button/></widget></widget>)xml");
+            <widget size="100 100"><Image/><Button><Colors Disabled="#FFFFFF80"/></Button></widget></widget>)xml");
     auto* group = canvas.GetBelow<CanvasGroup>();
     for (const bool on : {false, true}) {
         group->SetOn(on);
