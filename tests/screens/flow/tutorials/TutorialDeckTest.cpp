@@ -203,7 +203,7 @@ TEST_F(TutorialGearTest, LessonsAskOnlyForCardsAndGearThatAreMissing) {
     };
     for (const Case& one : {Case{R"("cards":"1=4")", Cards, Gear},
                             {R"("cards":"1=4;2=1","heq":[[201,0,0]])", Cards, None},
-                            {R"("cards":"1=4;2=2")", None, Gear},
+                            {R"("cards":"1=4;2=2","heq":[[0,0,0]])", None, Gear},
                             {R"("cards":"1=4;2=2","heq":[[201,0,0]])", None, None}}) {
         Campaign->UpdateDeckFull(
             engine::Json::Parse(std::string(R"({"ID":1,"v":1,"hs":"1|0|0",)") + one.Deck + "}"));
