@@ -131,12 +131,9 @@ class TileManager : public engine::Component {
     OverlayTile* GetTileOfSign(const engine::Ray& ray) const;
     const GameUnit* GetUnitOfCrosshair(const engine::Ray& ray) const;
     bool Hides(const GameUnit& unit, const OverlayTile& tile, const engine::Ray& ray) const;
-    // The unit whose figure the ray meets first.
-    const GameUnit* GetSeenUnit(const engine::Ray& ray, const GameUnit* without = nullptr,
-                                bool onlyMarked = false) const;
-    // The unit that the finger has just missed, a marked one first: a figure is narrow, and its tile large.
-    const GameUnit* GetMissedUnit(const engine::Ray& ray, const engine::Transform& eye) const;
-    OverlayTile* GetTileOfHero(const engine::Ray& ray) const;
+    const GameUnit* GetSeenUnit(const engine::Ray& ray) const;  // the unit whose figure the ray meets first
+    // The unit that the finger has just missed: the collider around a figure is larger than the figure.
+    const GameUnit* GetUnitBeside(const engine::Ray& ray) const;
     OverlayTile* GetTileAt(glm::vec3 point) const;
     // Whether the hero could aim at another unit if nothing blocked the line of sight.
     bool HasHiddenTargets(const GameHero& hero, Aim aim) const;
