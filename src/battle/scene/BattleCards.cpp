@@ -131,14 +131,14 @@ CardPlayer* BattleCards::SelectedHero() const { return GameUnit::SelectedHero();
 
 bool BattleCards::HitsAnybody(const CardPlayer& player, const ServerCard& card) const {
     const auto* hero = dynamic_cast<const GameHero*>(&player);
-    return hero && _board.TileManager && !_board.TileManager->GetTargetsOf(*hero, card).empty();
+    return hero && _board.TileManager && !_board.TileManager->Reach.GetTargetsOf(*hero, card).empty();
 }
 
 std::string BattleCards::WhyNoUse(const CardPlayer& player, const ServerCard& card) const {
     const auto game = BattleBoard::Instance().Game();
     if (game && game->SpentPotions.contains(card.CardID)) return card.Name + " is used up";
     const auto* hero = dynamic_cast<const GameHero*>(&player);
-    return hero && _board.TileManager ? _board.TileManager->WhyNobodyHasUse(*hero, card) : "";
+    return hero && _board.TileManager ? _board.TileManager->Reach.WhyNobodyHasUse(*hero, card) : "";
 }
 
 int32_t BattleCards::ModalEnable(std::function<void()> tapped, float seconds) {

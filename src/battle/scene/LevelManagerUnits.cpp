@@ -138,6 +138,6 @@ void LevelManager::ComputeTargets(GameHero& hero) {
     hero.TargetsMelee.clear();
     hero.TargetsMissile.clear();
     if (hero.AttacksLeft() < 1) return;
-    hero.TargetsMelee = TileManager->GetPossibleMeleeTargets(hero, TileManager::Faction::Enemy, true);
-    hero.TargetsMissile = TileManager->GetPossibleRangedTargets(hero, {});
+    hero.TargetsMelee = TileManager->Reach.GetPossibleMeleeTargets(hero, TileManager::Faction::Enemy, true);
+    hero.TargetsMissile = TileManager->Reach.GetPossibleRangedTargets(hero, {});
 }

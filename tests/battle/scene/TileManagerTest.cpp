@@ -97,10 +97,11 @@ TEST_F(TileManagerTest, ACardReachesTilesInACircle) {
         ClearBoard();
         aimed.Stands();
         Hero->UpdateStat(Stat::Range, aimed.Range);
-        EXPECT_EQ(Grid->ComputeTargetTiles(*Hero, {}, {}, aimed.OnlyFree).size(), aimed.Tiles);
+        EXPECT_EQ(Grid->Reach.ComputeTargetTiles(*Hero, {}, {}, aimed.OnlyFree).size(), aimed.Tiles);
     }
     EXPECT_EQ(
-        Grid->ComputeTargetTiles(*Hero, Coordinate(0, 0), {.LineOfSight = false, .CheckRange = false}, false)
+        Grid->Reach
+            .ComputeTargetTiles(*Hero, Coordinate(0, 0), {.LineOfSight = false, .CheckRange = false}, false)
             .size(),
         80U);
 }
@@ -111,18 +112,18 @@ TEST_F(TileManagerTest, ALargeEnemyIsListedForEachOfItsTilesUnlessItIsHidden) {
     AddHero(3, 0, {3, 4});       // neutral
     AddHero(4, 900, {3, 5}, 0);  // fallen
     AddHero(5, 55, {3, 3});      // an ally
-    const TileManager::Heroes once(4, giant);
-    EXPECT_EQ(Grid->GetPossibleMeleeTargets(*Hero, TileManager::Faction::Enemy, true), once);
-    EXPECT_EQ(Grid->GetPossibleRangedTargets(*Hero, {}), once);
+    const HeroReach::Heroes once(4, giant);
+    EXPECT_EQ(Grid->Reach.GetPossibleMeleeTargets(*Hero, TileManager::Faction::Enemy, true), once);
+    EXPECT_EQ(Grid->Reach.GetPossibleRangedTargets(*Hero, {}), once);
     EXPECT_EQ(giant.TmpPos, Coordinate(6, 4));
-    EXPECT_EQ(Grid->GetPossibleMeleeTargets(*Hero, TileManager::Faction::All, true).size(), 5U);
+    EXPECT_EQ(Grid->Reach.GetPossibleMeleeTargets(*Hero, TileManager::Faction::All, true).size(), 5U);
 
     AddObstacles({{5, 4}, {5, 5}, {4, 5}});
-    EXPECT_TRUE(Grid->GetPossibleRangedTargets(*Hero, {}).empty());
-    EXPECT_FALSE(Grid->GetPossibleRangedTargets(*Hero, {.IgnoreObstaclesMod = 1}).empty());
-    EXPECT_FALSE(Grid->GetPossibleRangedTargets(*Hero, {.LineOfSight = false}).empty());
+    EXPECT_TRUE(Grid->Reach.GetPossibleRangedTargets(*Hero, {}).empty());
+    EXPECT_FALSE(Grid->Reach.GetPossibleRangedTargets(*Hero, {.IgnoreObstaclesMod = 1}).empty());
+    EXPECT_FALSE(Grid->Reach.GetPossibleRangedTargets(*Hero, {.LineOfSight = false}).empty());
     Hero->UpdateStat(Stat::Range, 0);
-    EXPECT_TRUE(Grid->GetPossibleRangedTargets(*Hero, {.LineOfSight = false}).empty());
+    EXPECT_TRUE(Grid->Reach.GetPossibleRangedTargets(*Hero, {.LineOfSight = false}).empty());
 }
 
 TEST_F(TileManagerTest, AnOpenCardMarksOnlyItsTargets) {
@@ -212,21 +213,21 @@ TEST_F(TileManagerTest, ACardWithoutEffectTellsWhy) {
     const auto card = MakeCard(7);
     card->Target = ServerCard::TargetType::Self;
     card->PlaySpecialRules = {"005", "009"};
-    EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "") << "other servers have rules of their own";
+    EXPECT_EQ(Grid->Reach.WhyNobodyHasUse(*Hero, *card), "") << "other servers have rules of their own";
     for (const auto& [rules, change, before, after] : cases) {
         card->PlaySpecialRules = rules;
-        EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), before) << *rules.begin();
+        EXPECT_EQ(Grid->Reach.WhyNobodyHasUse(*Hero, *card), before) << *rules.begin();
         change();
-        EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), after) << *rules.begin();
+        EXPECT_EQ(Grid->Reach.WhyNobodyHasUse(*Hero, *card), after) << *rules.begin();
     }
     card->Target = ServerCard::TargetType::Ally;
-    EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "Poisoned: cannot be healed");
+    EXPECT_EQ(Grid->Reach.WhyNobodyHasUse(*Hero, *card), "Poisoned: cannot be healed");
     friendly.UpdateStat(Stat::Life, 5);
-    EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "");
+    EXPECT_EQ(Grid->Reach.WhyNobodyHasUse(*Hero, *card), "");
     Board->_obstacles.Clear();
     AddObstacles({{3, 5}, {4, 5}, {5, 5}});
     friendly.SetPosition(4, 7);
-    EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "No ally in sight needs it");
+    EXPECT_EQ(Grid->Reach.WhyNobodyHasUse(*Hero, *card), "No ally in sight needs it");
 
     card->PlaySpecialRules = {"help"};
     card->Target = ServerCard::TargetType::Enemy;
@@ -234,15 +235,15 @@ TEST_F(TileManagerTest, ACardWithoutEffectTellsWhy) {
     const auto help = MakeCard(10, 1);
     help->ScopePos = true, help->ExpireCount = 2;
     Board->Table.AddCardToPlay(help, true);
-    EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "Nothing to remove") << "but from a friend";
+    EXPECT_EQ(Grid->Reach.WhyNobodyHasUse(*Hero, *card), "Nothing to remove") << "but from a friend";
     help->InPlayTargetID = enemy.HeroID;
-    EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "Nothing to remove in sight");
+    EXPECT_EQ(Grid->Reach.WhyNobodyHasUse(*Hero, *card), "Nothing to remove in sight");
     Board->_obstacles.Clear();
     friendly.SetPosition(3, 5);
-    EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "");
-    EXPECT_EQ(Grid->WhyNotHit(*Hero, enemy, card.get()), "");
+    EXPECT_EQ(Grid->Reach.WhyNobodyHasUse(*Hero, *card), "");
+    EXPECT_EQ(Grid->Reach.WhyNotHit(*Hero, enemy, card.get()), "");
     help->ExpireCount = 0;
-    EXPECT_EQ(Grid->WhyNotHit(*Hero, enemy, card.get()), "Nothing to remove");
+    EXPECT_EQ(Grid->Reach.WhyNotHit(*Hero, enemy, card.get()), "Nothing to remove");
 }
 
 TEST_F(TileManagerTest, AShootingCardNeedsARangedAttack) {
@@ -262,7 +263,7 @@ TEST_F(TileManagerTest, AShootingCardNeedsARangedAttack) {
         card.Attack = kind;
         card.PlayRange = added;
         Hero->UpdateStat(Stat::Range, range);
-        EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, card), reason) << engine::EnumName(kind) << range;
+        EXPECT_EQ(Grid->Reach.WhyNobodyHasUse(*Hero, card), reason) << engine::EnumName(kind) << range;
     }
 }
 
@@ -339,20 +340,21 @@ TEST_F(TileManagerTest, ATargetThatCannotBeHitHasAReason) {
               {potion, 2, ""},
               {potion, 7, "Hero is not hurt"}};
     for (const auto& one : cases)
-        EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(one.Target), one.Card.get()), one.Reason)
+        EXPECT_EQ(Grid->Reach.WhyNotHit(*Hero, *Board->GetHero(one.Target), one.Card.get()), one.Reason)
             << (one.Card ? engine::EnumName(one.Card->Attack) : "no card") << " at " << one.Target;
 
-    EXPECT_TRUE(Grid->GetTargetsOf(*Hero, *potion).empty());
+    EXPECT_TRUE(Grid->Reach.GetTargetsOf(*Hero, *potion).empty());
     friendly.UpdateStat(Stat::Life, 9);
-    EXPECT_EQ(Grid->GetTargetsOf(*Hero, *potion), TileManager::Heroes{friendly});
+    EXPECT_EQ(Grid->Reach.GetTargetsOf(*Hero, *potion), HeroReach::Heroes{friendly});
     Hero->UpdateStat(Stat::AttacksLeft, 0);
-    EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(2), nullptr), "No attacks left");
-    EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(3), nullptr), "");
-    EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(2), rope.get()), "");
+    EXPECT_EQ(Grid->Reach.WhyNotHit(*Hero, *Board->GetHero(2), nullptr), "No attacks left");
+    EXPECT_EQ(Grid->Reach.WhyNotHit(*Hero, *Board->GetHero(3), nullptr), "");
+    EXPECT_EQ(Grid->Reach.WhyNotHit(*Hero, *Board->GetHero(2), rope.get()), "");
     Hero->UpdateStat(Stat::AttacksLeft, 1);
     Hero->UpdateStat(Stat::Range, 0);
-    EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(3), nullptr), "") << "whoever has no bow looks at him";
-    EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(4), shot.get()), "Hero has no ranged attack");
+    EXPECT_EQ(Grid->Reach.WhyNotHit(*Hero, *Board->GetHero(3), nullptr), "")
+        << "whoever has no bow looks at him";
+    EXPECT_EQ(Grid->Reach.WhyNotHit(*Hero, *Board->GetHero(4), shot.get()), "Hero has no ranged attack");
 }
 
 TEST_F(TileManagerTest, WaysAndTargetsAreShown) {

@@ -164,14 +164,14 @@ void BoardChoice::AskForTarget(GameHero& hero, const ServerCard& card, bool hasT
         tiles.ShowMeleeAttack(hero, heroClicked);
     else {
         aim.RangeMod = 0;
-        aim.Whom = TileManager::WhomOf(card);
+        aim.Whom = HeroReach::WhomOf(card);
         tiles.ShowCardTargetHero(hero, card, card.Target == Target::AnyAdjacent, aim, heroClicked);
     }
 }
 
 void BoardChoice::ShowAllHit(const GameHero& hero, const ServerCard& card) const {
     std::vector<glm::vec3> places;
-    for (const auto& target : _board.TileManager->GetTargetsOf(hero, card))
+    for (const auto& target : _board.TileManager->Reach.GetTargetsOf(hero, card))
         places.push_back(_board.View.PlaceOf(*target));
     places.push_back(_board.TilePosition(hero.Pos()));
     _board.View.Show(BoardView::Reason::CardAimed, places);

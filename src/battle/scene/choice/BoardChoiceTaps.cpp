@@ -188,7 +188,7 @@ GameHero* BoardChoice::HeroBelowFinger() const {
 std::string BoardChoice::WhyNotHit(const ServerCard* card, bool longClick) const {
     const GameHero *hero = GameUnit::SelectedHero(), *target = HeroBelowFinger();
     const bool strikes = hero && hero->IsAlly() && IsMyTurn() && IsConfirming(longClick);
-    return strikes && target ? _board.TileManager->WhyNotHit(*hero, *target, card) : "";
+    return strikes && target ? _board.TileManager->Reach.WhyNotHit(*hero, *target, card) : "";
 }
 
 bool BoardChoice::IsHitFrom(const State& shownWalk) const {

@@ -94,7 +94,7 @@ void HoverGUI::ShowTargetingForTile(OverlayTile& tile, GameHero& hero) {
     CurrentTile = tile;
     TileManager& grid = Grid();
     const int32_t rangeMod = CheckSpecialRules(tile.Pos, hero);
-    _shownTiles = grid.ComputeTargetTiles(hero, tile.Pos, {.RangeMod = rangeMod}, false);
+    _shownTiles = grid.Reach.ComputeTargetTiles(hero, tile.Pos, {.RangeMod = rangeMod}, false);
     // A hero without attacks left hits no enemy from there.
     if (hero.AttacksLeft() < 1)
         _shownTiles.RemoveIf([&](const Coordinate& pos, const auto&) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/scene/level/BoardMaps.h"
+#include "battle/scene/tiles/HeroReach.h"
 #include "battle/scene/tiles/OverlayTile.h"
 #include "engine/core/Event.h"
 #include "engine/core/Object.h"
@@ -34,12 +35,14 @@ class TileManager : public engine::Component {
         HeroTargetingTile,
         EnemySelected
     };
-    enum class Faction { Ally, Enemy, All };
     // Returns whether the tap has started something. `unit` may be none.
     using TileClicked =
         std::function<bool(const Coordinate& pos, OverlayTile& tile, GameUnit* unit, bool longClick)>;
-    using Heroes = std::vector<engine::Ref<GameHero>>;
-    using Tiles = engine::OrderedMap<Coordinate, engine::Ref<OverlayTile>>;
+    using Aim = HeroReach::Aim;
+    using Faction = HeroReach::Faction;
+    using Tiles = HeroReach::Tiles;
+
+    HeroReach Reach{*this};  // whom a hero can hit, and why not the others
 
     // ---- set in the scene ----
     engine::Ref<engine::Object> TileTemplate{}, HoverGUITemplate{};
@@ -74,15 +77,6 @@ class TileManager : public engine::Component {
     bool ClickHovertile(bool longClick);  // taps the tile that waits for its second tap
 
     // ---- what is shown; functions that take `clicked` first hide everything else ----
-    struct Aim {
-        bool LineOfSight = true, CheckRange = true;
-        int32_t RangeMod = 0;
-        int32_t IgnoreObstaclesMod = 0;  // how many obstacles may stand in the way
-        Faction Whom = Faction::Enemy;
-        bool IsAttack = true;
-        bool BesideToo = false;  // also reaches adjacent targets, which a bow cannot
-        bool NeedsRoom = false;  // the aimed tile must be free
-    };
     void ShowMovementAndAttack(GameHero& hero, TileClicked clicked);
     void ShowFullMovement(GameHero& hero, TileClicked clicked);
     void ShowMeleeAttack(GameHero& hero, TileClicked clicked);
@@ -100,28 +94,11 @@ class TileManager : public engine::Component {
     void SetGridState(TileGridState state);
     const std::vector<engine::Ref<OverlayTile>>& ShownTiles() const { return _shownTiles; }
     engine::Ref<::HoverGUI> HoverGUI{};
+    const BoundingBox& Bounds() const { return _bounds; }
     const UnitMap& GameUnits() const { return *_gameUnits; }
     const ObstacleMap& Obstacles() const { return *_obstacles; }
 
-    // ---- whom a hero can reach; a large unit is listed once for each of its tiles ----
-    Heroes GetPossibleMeleeTargets(const GameHero& hero, Faction whom, bool isAttack) const;
-    // Also sets TmpPos of each target to the tile at which the hero aims.
-    Heroes GetPossibleRangedTargets(const GameHero& hero, const Aim& aim) const;
-    // The heroes whom the player can choose for this card, or whom it hits.
-    Heroes GetTargetsOf(const GameHero& hero, const ServerCard& card) const;
-    // The faction on which a card that is no attack can be played.
-    static Faction WhomOf(const ServerCard& card);
-    // The reason why the hero cannot hit this target, without a card or with this one, as the player reads
-    // it. Empty if he can, or if the target is not one for an attack or this card.
-    std::string WhyNotHit(const GameHero& hero, const GameHero& target, const ServerCard* card) const;
-    // WhyNoUse: the reason why the card would change nothing for `hero`. WhyNobodyHasUse: the reason why it
-    // would change nothing for anybody on whom `hero` can play it. Empty if it would.
-    std::string WhyNoUse(const GameHero& hero, const ServerCard& card) const;
-    std::string WhyNobodyHasUse(const GameHero& hero, const ServerCard& card) const;
     GameHero* GetMarkedBelowFinger() const;
-    // `origin`: the tile from which the hero would aim; none: his own.
-    Tiles ComputeTargetTiles(const GameHero& hero, const std::optional<Coordinate>& origin, const Aim& aim,
-                             bool onlyValidMoveTiles) const;
     std::vector<OverlayTile*> GetActiveTilesNextToEnemies() const;  // for tutorials
 
   private:
@@ -135,17 +112,6 @@ class TileManager : public engine::Component {
     // The unit that the finger has just missed: the collider around a figure is larger than the figure.
     const GameUnit* GetUnitBeside(const engine::Ray& ray) const;
     OverlayTile* GetTileAt(glm::vec3 point) const;
-    // Whether the hero could aim at another unit if nothing blocked the line of sight.
-    bool HasHiddenTargets(const GameHero& hero, Aim aim) const;
-    Heroes GetReceiversOf(const GameHero& hero, const ServerCard& card) const;
-    std::string WhyNotReceived(const GameHero& target, const GameHero& from, const ServerCard& card) const;
-    bool CanReceive(const GameHero& target, const GameHero& from, const ServerCard& card) const {
-        return WhyNotReceived(target, from, card).empty();
-    }
-    // Why the card cannot be played on any other unit: the reason of the first one in sight, if there is one.
-    std::string WhyNobodyReceives(const GameHero& hero, const ServerCard& card, const Aim& aim) const;
-    std::optional<Coordinate> GetAimedTile(const GameHero& hero, const GameHero& target,
-                                           const Aim& aim) const;
     void Begin(TileClicked clicked);     // hides all that was shown before
     void UnmarkUnits(bool hideCircles);  // hides the units' crosshairs
     void Show(OverlayTile& tile, OverlayTile::ClickAction action, const SpritePointer& sprite,
@@ -154,8 +120,6 @@ class TileManager : public engine::Component {
     int32_t ShowRangedTiles(GameHero& hero, const Aim& aim, const ServerCard* card);
     int32_t ShowTargetTiles(GameHero& hero, const Aim& aim, int32_t targetRadius, bool onlyValidMoveTiles);
     void ShowMovementTiles(GameHero& hero, bool showFullMove);
-
-    static constexpr const char* SightBlocked = "line of sight is blocked";
 
     static UnitMap NoUnits;
     static ObstacleMap NoObstacles;
@@ -173,4 +137,3 @@ class TileManager : public engine::Component {
 };
 ENUM_NAMES(TileManager::TileGridState, NoSelected, HeroSelected, HeroMoving, HeroTargetingMelee,
            HeroTargetingRange, HeroTargetingTile, EnemySelected)
-ENUM_NAMES(TileManager::Faction, Ally, Enemy, All)

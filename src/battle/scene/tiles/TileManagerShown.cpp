@@ -110,7 +110,7 @@ void TileManager::ShowCurrentTargets(GameHero& hero) {
 void TileManager::MarkTargetsOf(GameHero& hero, const ServerCard* card) {
     UnmarkUnits(false);
     if (!card) return;
-    for (const auto& target : GetTargetsOf(hero, *card)) {
+    for (const auto& target : Reach.GetTargetsOf(hero, *card)) {
         target->ShowCrosshair(true);
         target->ShowAim(card);
     }
@@ -127,8 +127,8 @@ void TileManager::ShowRangedAttack(GameHero& hero, const Aim& aim, TileClicked c
     Begin(std::move(clicked));
     SetGridState(TileGridState::HeroTargetingRange);
     const bool none = hero.CanAttack() && ShowRangedTiles(hero, aim, nullptr) == 0;
-    ShowHeroMessage(!none,
-                    none && HasHiddenTargets(hero, aim) ? NoTargets(SightBlocked) : NoneInRange(hero, aim));
+    ShowHeroMessage(!none, none && Reach.HasHiddenTargets(hero, aim) ? NoTargets(HeroReach::SightBlocked)
+                                                                     : NoneInRange(hero, aim));
 }
 
 void TileManager::ShowCardTargetHero(GameHero& hero, const ServerCard& card, bool adjacentOnly,
@@ -142,7 +142,7 @@ void TileManager::ShowCardTargetHero(GameHero& hero, const ServerCard& card, boo
     anywhere.CheckRange = false;
     anywhere.IsAttack = isAttack;
     ShowHeroMessage(ShowRangedTiles(hero, anywhere, &card) > 0,
-                    NoTargets(WhyNobodyReceives(hero, card, anywhere)));
+                    NoTargets(Reach.WhyNobodyReceives(hero, card, anywhere)));
 }
 
 void TileManager::ShowCardTargetTile(GameHero& hero, const ServerCard& card, const Aim& aim,
@@ -169,9 +169,9 @@ void TileManager::Show(OverlayTile& tile, OverlayTile::ClickAction action, const
 
 int32_t TileManager::ShowAdjacentTiles(GameHero& hero, Faction whom, bool isAttack, const ServerCard* card) {
     int32_t count = 0;
-    for (const auto& target : GetPossibleMeleeTargets(hero, whom, isAttack)) {
+    for (const auto& target : Reach.GetPossibleMeleeTargets(hero, whom, isAttack)) {
         OverlayTile* tile = GetTile(target->Pos());
-        if (!tile || (card && !CanReceive(*target, hero, *card))) continue;
+        if (!tile || (card && !Reach.WhyNotReceived(*target, hero, *card).empty())) continue;
         Show(*tile, OverlayTile::ClickAction::Melee, nullptr, TileAttackColor);
         target->ShowCrosshair(true);
         ++count;
@@ -181,8 +181,8 @@ int32_t TileManager::ShowAdjacentTiles(GameHero& hero, Faction whom, bool isAtta
 
 int32_t TileManager::ShowRangedTiles(GameHero& hero, const Aim& aim, const ServerCard* card) {
     int32_t count = 0;
-    for (const auto& target : GetPossibleRangedTargets(hero, aim)) {
-        if (card && !CanReceive(*target, hero, *card)) continue;
+    for (const auto& target : Reach.GetPossibleRangedTargets(hero, aim)) {
+        if (card && !Reach.WhyNotReceived(*target, hero, *card).empty()) continue;
         for (const Coordinate& pos : Coordinates::GetCoords(target->Pos(), target->Size())) {
             OverlayTile* tile = GetTile(pos);
             if (!tile) continue;
@@ -202,7 +202,7 @@ int32_t TileManager::ShowTargetTiles(GameHero& hero, const Aim& aim, int32_t tar
         HoverGUI->TargetTileRadius = targetRadius;
         HoverGUI->SparesFriends = !onlyValidMoveTiles;
     }
-    Tiles targets = ComputeTargetTiles(hero, {}, aim, onlyValidMoveTiles);
+    Tiles targets = Reach.ComputeTargetTiles(hero, {}, aim, onlyValidMoveTiles);
     if (aim.NeedsRoom)
         targets.RemoveIf([&](const Coordinate& pos, const auto&) {
             const auto* other = dynamic_cast<const GameHero*>(_gameUnits->Get(pos).Get());
@@ -233,4 +233,17 @@ void TileManager::ShowMovementTiles(GameHero& hero, bool showFullMove) {
         tile->CanClick = !showFullMove;
         tile->CostsMore = sprints || burns;
     }
+}
+
+std::vector<OverlayTile*> TileManager::GetActiveTilesNextToEnemies() const {
+    std::vector<Coordinate> enemies;
+    for (const auto& [tile, unit] : *_gameUnits) {
+        const auto* hero = dynamic_cast<const GameHero*>(unit.Get());
+        if (hero && hero->IsEnemy() && hero->Life() > 0) enemies.push_back(tile);
+    }
+    std::vector<OverlayTile*> tiles;
+    for (const auto& tile : _shownTiles)
+        if (tile && tile->Action2 == OverlayTile::ClickAction::Move && tile->Pos.IsAdjacent(enemies))
+            tiles.push_back(tile.Get());
+    return tiles;
 }

@@ -80,7 +80,7 @@ void PanelInGame::TellOfUselessPotion(const Cards& cards) {
     const LevelManager::Heroes heroes = board ? board->PlayerHeroes() : LevelManager::Heroes();
     if (heroes.empty() || !board->TileManager || cards.empty()) return;
     if (cards.front()->MainType != CardMainType::Consumable) return;
-    const std::string reason = board->TileManager->WhyNobodyHasUse(*heroes.front(), *cards.front());
+    const std::string reason = board->TileManager->Reach.WhyNobodyHasUse(*heroes.front(), *cards.front());
     if (!reason.empty()) DisplayCard->ShowMessage(reason);
 }
 

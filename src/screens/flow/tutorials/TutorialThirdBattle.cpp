@@ -48,7 +48,7 @@ bool CanGivePotion(const GameHero& from, const GameHero& to) {
     const auto potion = Quillvane::GameManager::Campaign()->GetCard(HealingPotion, false);
     if (!potion || from.GetStat(Stat::PotionsLeftInTurn) < 1) return false;
     if (!GUICard::WhyNotPlayed(*potion, from).empty()) return false;
-    const auto reached = LevelManager::Instance->TileManager->GetTargetsOf(from, *potion);
+    const auto reached = LevelManager::Instance->TileManager->Reach.GetTargetsOf(from, *potion);
     return std::ranges::any_of(reached, [&](const auto& one) { return one == &to; });
 }
 
