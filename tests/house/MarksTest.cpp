@@ -140,7 +140,6 @@ class MarkedBoard {
         std::string Kind{}, Does{};
         glm::vec3 Middle{0};
         const GameUnit* Unit = nullptr;  // the marked unit, if there is one
-        bool IsInFront = false;          // drawn over all figures
     };
 
     template <class Until>
@@ -170,9 +169,8 @@ class MarkedBoard {
             const std::string id = std::to_string(hero->HeroID);
             const glm::vec3 feet = hero->Host().Transform().Position();
             if (IsMarked(*hero))
-                marks.push_back({card + "crosshair", "hits " + id,
-                                 hero->Crosshair->Host().Transform().Position(), hero,
-                                 hero->Crosshair->IsLifted()});
+                marks.push_back(
+                    {card + "crosshair", "hits " + id, hero->Crosshair->Host().Transform().Position(), hero});
             else if (!_card && hero->IsAlly() && hero != _hero.Get())
                 marks.push_back({"ally", "selects " + id, feet + glm::vec3(0, 0.9F, 0), hero});
         }
@@ -194,7 +192,7 @@ class MarkedBoard {
     }
     // The middle of the part of the mark that no figure hides. Almost hidden marks have none.
     std::optional<glm::vec3> MiddleOfSeen(const Mark& mark) const {
-        if (mark.IsInFront) return mark.Middle;
+        if (mark.Unit && IsMarked(*mark.Unit)) return mark.Middle;  // crosshairs are drawn over figures
         constexpr int Steps = 3;
         const glm::vec3 eye = _board.CameraTarget->GameCam->Host().Transform().Position();
         std::vector<glm::vec3> seen;
@@ -318,7 +316,7 @@ TEST_P(Marks, DoWhatTheyStandForWhenTheirMiddleIsTapped) {
     const char* more = std::getenv("MARKS");
     const size_t wanted = more ? std::strtoul(more, nullptr, 10) : 5;
     const auto positions =
-        Positions(more ? std::vector<std::string>() : std::vector<std::string>{"1.1", "8.5", "9.5"});
+        Positions(more ? std::vector<std::string>() : std::vector<std::string>{"1.1", "1.3", "8.6"});
     Table table;
     constexpr size_t Step = 97;  // spreads the measured positions over all battles
     size_t measured = 0;

@@ -25,7 +25,6 @@ class TileIcon : public engine::Component {
     void SetHelps(bool helps);  // colours the ring for a card that helps the unit
     void SetParticles(bool show);
     void Lift(bool over);  // draws the mark over the figures
-    bool IsLifted() const { return _isLifted; }
     void SetArmor(int32_t value, engine::Color text, engine::Color back);
     void ShowArmor(bool show);
     enum class ArmorKind { Any, Blows, Shots };
