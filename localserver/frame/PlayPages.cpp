@@ -13,6 +13,7 @@
 #include "people/ClanQuest.h"
 #include "people/People.h"
 #include "people/Support.h"
+#include "play/Areas.h"
 #include "play/Battles.h"
 #include "play/Campaign.h"
 #include "play/Claims.h"
@@ -143,7 +144,7 @@ void KnowClan(Request& request) {
     player.WhyNoClanShare = ClanQuest::WhyNoShare(request.Game, player, request.Now);
     if (player.Notes.Clan == player.Clan) return;
     player.Notes.Clan = player.Clan;
-    player.ChangedAreas.insert(request.Game.Campaign->ClanArea());
+    player.ChangedAreas.insert(request.Game.Areas->OfClans().ID);
 }
 
 // Takes over what other players and the passing time have changed for the player.

@@ -7,6 +7,7 @@
 #include "chat/Chat.h"
 #include "chat/Messages.h"
 #include "frame/DataPages.h"
+#include "play/Areas.h"
 #include "play/Campaign.h"
 #include "play/HeroList.h"
 #include "play/Journal.h"
@@ -36,6 +37,7 @@ struct WorldParts {
     CardList Cards;
     ::Keeps Keeps;
     HeroList Heroes;
+    ::Areas Areas;
     ::Campaign Campaign;
     ::Store Store;
     ::Workshop Workshop;

@@ -2,7 +2,7 @@
 
 #include "base/Calendar.h"
 #include "people/People.h"
-#include "play/Campaign.h"
+#include "play/Areas.h"
 #include "play/Debts.h"
 #include "play/Request.h"
 #include "play/World.h"
@@ -28,8 +28,8 @@ constexpr const char* Won = "Your clan has won here. The next quest can begin wh
 // A clan's quest.
 struct Run {
     const Clan& Of;
-    std::int64_t Start = 0;
-    int Area = 0;
+    std::int64_t Start;
+    const Area& Place;
 
     bool IsNoted() const { return Of.Quest.Start == Start; }  // whether the clan's record is of this quest
 };
@@ -38,13 +38,13 @@ struct Run {
 bool IsWeekly(const Clan& clan) { return Villagers::IsOne(clan.Leader()); }
 
 std::optional<Run> RunOf(const World& world, const Clan& clan, std::int64_t now) {
-    const int area = world.Campaign->ClanArea();
+    const Area& area = world.Areas->OfClans();
     std::int64_t start = clan.Quest.Start;
     // A quest that begins more than a day ahead was started by a wrong clock, and counts as over. If the
     // clock was set back by less, the quest goes on.
     const auto isOver = [&] { return start + Week.Length <= now || start > now + Day.Length; };
     if (IsWeekly(clan) && isOver()) start = now - Week.Passed(now);
-    if (area == 0 || start == 0 || isOver()) return {};
+    if (area.ID == 0 || start == 0 || isOver()) return {};
     return Run{clan, start, area};
 }
 
@@ -64,15 +64,13 @@ std::map<int, int> AddedTo(const Run& run, std::int64_t now) {
     return added;
 }
 
-int LifeOf(const World& world, const Run& run, std::int64_t now) {
+int LifeOf(const Run& run, std::int64_t now) {
     int life = 0;
     for (const auto& [userID, added] : AddedTo(run, now)) life += added;
-    return std::min(life, world.Campaign->LifeOf(run.Area));
+    return std::min(life, run.Place.Life);
 }
 
-bool IsWon(const World& world, const Run& run, std::int64_t now) {
-    return LifeOf(world, run, now) >= world.Campaign->LifeOf(run.Area);
-}
+bool IsWon(const Run& run, std::int64_t now) { return LifeOf(run, now) >= run.Place.Life; }
 
 bool HasHadShare(const Profile& player, std::int64_t begun) {
     return player.Notes.SharedWeeks.contains(std::to_string(Week.NumberAt(begun)));
@@ -82,7 +80,7 @@ bool HasHadShare(const Profile& player, std::int64_t begun) {
 // have left, and for all who were members when it began.
 std::set<int> WinnersOf(const World& world, const Run& run, std::int64_t now) {
     std::set<int> winners;
-    if (!IsWon(world, run, now)) return winners;
+    if (!IsWon(run, now)) return winners;
     for (const auto& [userID, life] : AddedTo(run, now)) winners.insert(userID);
     for (const auto& [userID, member] : run.Of.Members)
         if (member.Since <= run.Start) winners.insert(userID);
@@ -96,7 +94,7 @@ std::set<int> WinnersOf(const World& world, const Run& run, std::int64_t now) {
 void Share(World& world, const Run& run, std::int64_t now) {
     const std::set<int> winners = WinnersOf(world, run, now);
     if (winners.empty()) return;
-    const Json& rewards = (*world.Campaign->Find(run.Area))["rewards"];
+    const Json& rewards = run.Place.Authored["rewards"];
     Clan::QuestRun& quest = world.Clans->Find(run.Of.ID)->Quest;
     if (!run.IsNoted()) quest = {.Start = run.Start};
     const std::string week = std::to_string(Week.NumberAt(run.Start));
@@ -119,11 +117,11 @@ namespace ClanQuest {
 Json Section(const World& world, const Clan& clan, std::int64_t now) {
     const auto run = RunOf(world, clan, now);
     if (!run) return Json::List();
-    return Json::List({{{"ID", run->Area},
-                        {"name", (*world.Campaign->Find(run->Area))["name"]},
-                        {"lvl", world.Campaign->LevelOf(run->Area)},
-                        {"life", LifeOf(world, *run, now)},
-                        {"lifet", world.Campaign->LifeOf(run->Area)},
+    return Json::List({{{"ID", run->Place.ID},
+                        {"name", run->Place.Authored["name"]},
+                        {"lvl", run->Place.Level},
+                        {"life", LifeOf(*run, now)},
+                        {"lifet", run->Place.Life},
                         {"time", run->Start + Week.Length - now},
                         {"timet", Week.Length}}});
 }
@@ -131,7 +129,7 @@ Json Section(const World& world, const Clan& clan, std::int64_t now) {
 Json Scores(const World& world, const Clan& clan, int area, std::int64_t now) {
     Json scores = Json::List();
     const auto run = RunOf(world, clan, now);
-    if (!run || run->Area != area) return scores;
+    if (!run || run->Place.ID != area) return scores;
     for (const auto& [userID, added] : AddedTo(*run, now))
         scores.Add({{"id", userID}, {"un", People::NameOf(world, userID)}, {"s", added}});
     return scores;
@@ -140,27 +138,27 @@ Json Scores(const World& world, const Clan& clan, int area, std::int64_t now) {
 std::string WhyNoShare(const World& world, const Profile& player, std::int64_t now) {
     const Clan* clan = world.Clans->OfMember(player.UserID);
     const auto run = clan ? RunOf(world, *clan, now) : std::nullopt;
-    if (run && IsWon(world, *run, now)) return Won;
+    if (run && IsWon(*run, now)) return Won;
     return HasHadShare(player, run ? run->Start : now)
                ? "You already got this week's clan reward. Your wins still help your clan."
                : "";
 }
 
-Json Enter(const Request& request, int area) {
+Json Enter(const Request& request, const Area& area) {
     const World& world = request.Game;
     const Clan* clan = world.Clans->OfMember(request.Player.UserID);
     if (!clan) throw Refusal("Clan Quest", "You must be part of a clan to enter this place.");
     const auto run = RunOf(world, *clan, request.Now);
-    const bool hasBegun = run && LifeOf(world, *run, request.Now) > 0;
+    const bool hasBegun = run && LifeOf(*run, request.Now) > 0;
     if (!hasBegun && !world.Clans->May(request.Player.UserID, "initiateQuest"))
         throw Refusal("Clan Quest", "Only full clan members can initiate Clan Quests.");
-    if (hasBegun && IsWon(world, *run, request.Now)) throw Refusal("Clan Quest", Won);
-    if (Attacks.Left(request.Player, request.Now) < world.Campaign->ClanCostOf(area))
+    if (hasBegun && IsWon(*run, request.Now)) throw Refusal("Clan Quest", Won);
+    if (Attacks.Left(request.Player, request.Now) < area.Attacks)
         throw Refusal("Clan Quest", "You have no attacks left. Wait for the next one.");
     return {{"clan", clan->ID}, {"start", run ? run->Start : 0}};
 }
 
-std::string Count(Request& request, int area, const Json& stakes) {
+std::string Count(Request& request, const Area& area, const Json& stakes) {
     World& world = request.Game;
     Clan* clan = world.Clans->OfMember(request.Player.UserID);
     if (!clan) return "You have no clan any more.";
@@ -169,15 +167,14 @@ std::string Count(Request& request, int area, const Json& stakes) {
     if (const std::int64_t start = stakes["start"].Int(); start != 0 && (!known || known->Start != start))
         return "This clan quest is over";
     // The player had these attacks when he entered. Some may be missing if the clock was set back since.
-    Attacks.Take(request.Player,
-                 std::min(world.Campaign->ClanCostOf(area), Attacks.Left(request.Player, request.Now)),
+    Attacks.Take(request.Player, std::min(area.Attacks, Attacks.Left(request.Player, request.Now)),
                  request.Now);
     if (!known || !known->IsNoted()) clan->Quest = {.Start = known ? known->Start : request.Now};
     clan->Quest.Added[request.Player.UserID] += LifeOfBattle;
     world.Clans->Touch(clan->ID);
     const Run run = *RunOf(world, *clan, request.Now);
-    const int life = LifeOf(world, run, request.Now);
-    const int total = world.Campaign->LifeOf(area);
+    const int life = LifeOf(run, request.Now);
+    const int total = area.Life;
     const std::string state = life < total
                                   ? "Clan quest: " + std::to_string(life) + " of " + std::to_string(total)
                                   : "Clan Quest Won!";

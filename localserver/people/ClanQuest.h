@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <string>
 
+struct Area;
 struct Clan;
 struct Profile;
 struct Request;
@@ -26,11 +27,11 @@ Json Scores(const World& world, const Clan& clan, int area, std::int64_t now);
 std::string WhyNoShare(const World& world, const Profile& player, std::int64_t now);
 // Refuses a player who may not fight there now. Returns the "stakes" of the battle: the clan and the quest
 // for which it counts.
-Json Enter(const Request& request, int area);
+Json Enter(const Request& request, const Area& area);
 // Counts a battle that the player has won there, if its clan and quest are still his. The first victory
 // begins the quest; but in a clan that a villager leads, one begins each week. Returns the state of the
 // quest, in words for him.
-std::string Count(Request& request, int area, const Json& stakes);
+std::string Count(Request& request, const Area& area, const Json& stakes);
 // Gives the rewards of quests whose total is reached.
 void Decide(World& world, std::int64_t now);
 // Reads the quests of older servers, which were stored with the players.

@@ -5,7 +5,7 @@
 #include "battle/cards/CardList.h"
 #include "chat/Chat.h"
 #include "people/ClanQuest.h"
-#include "play/Campaign.h"
+#include "play/Areas.h"
 #include "play/HeroList.h"
 #include "play/World.h"
 #include "state/Clans.h"
@@ -76,7 +76,7 @@ Json PeopleRecords::Profile(const Person& person) const {
     Json record = Member(person);
     const auto profile = People::ProfileOf(_world, person.UserID);
     if (!profile) return record;
-    record["st"] = {{"cp", _world.Campaign->Explored(*profile)},
+    record["st"] = {{"cp", _world.Areas->ExploredBy(*profile)},
                     {"chl", ChallengesMet(*profile)},
                     {"cs", Collection(*profile, *_world.Cards)}};
     record["di"] = _world.Keeps->PictureOf(*profile);

@@ -1,7 +1,7 @@
 #include "people/VillagerProfile.h"
 
 #include "battle/cards/CardList.h"
-#include "play/Campaign.h"
+#include "play/Areas.h"
 #include "play/HeroList.h"
 #include "play/World.h"
 #include "state/Villagers.h"
@@ -56,13 +56,13 @@ void Equip(Profile& villager, int level, const World& world) {
     }
 }
 
-void Travel(Profile& villager, int level, const Campaign& campaign) {
+void Travel(Profile& villager, int level, const Areas& areas) {
     std::size_t before = 0;
     do {
         before = villager.Areas.size();
-        for (const int area : campaign.OpenAreas(villager))
-            if (campaign.LevelOf(area) <= level)
-                villager.Areas[area] = {.Won = campaign.LevelsOf(area), .IsDone = true};
+        for (const int id : areas.OpenTo(villager))
+            if (const Area& area = areas.Find(id); area.Level <= level)
+                villager.Areas[id] = {.Won = area.Levels, .IsDone = true};
     } while (villager.Areas.size() > before);
 }
 
@@ -75,7 +75,7 @@ Profile ProfileOfVillager(int userID, const World& world) {
     Profile villager;
     villager.UserID = userID;
     Equip(villager, level, world);
-    Travel(villager, level, *world.Campaign);
+    Travel(villager, level, *world.Areas);
     villager.Notes.Lent.Hero = Villagers::HeroOf(userID);
     villager.Notes.Keep.Battlefield = keep.Battlefield;
     villager.Notes.Keep.Cards.assign(helpers.begin(), helpers.end());

@@ -9,6 +9,7 @@
 #include "battle/story/QuestionKind.h"
 #include "battle/told/Fight.h"
 #include "people/ClanQuest.h"
+#include "play/Areas.h"
 #include "play/Campaign.h"
 #include "play/Claims.h"
 #include "play/DeckLessons.h"
@@ -18,6 +19,7 @@
 #include "play/ProfileTraveller.h"
 #include "play/Progress.h"
 #include "play/Request.h"
+#include "play/Tolls.h"
 #include "play/World.h"
 #include "state/Profile.h"
 
@@ -71,7 +73,7 @@ void Keep(Request& request, const Fight& fight) {
     // If the battle begins with a question, the toll is taken after it: a player who turns back there pays
     // nothing.
     if (where.Area > 0 && !isAsked && fight.Ended() != Outcome::Left)
-        request.Game.Campaign->TakeToll(request.Player, where.Area, request.Now);
+        Tolls::Take(request.Player, request.Game.Areas->Find(where.Area), request.Now);
     if (!fight.IsClosed()) {
         request.Player.Battle = fight.Save();
         return;
@@ -101,11 +103,11 @@ void UpdateDeck(Request& request) {
 }
 
 // The challenge that the player has chosen for the area; empty without one.
-std::string ReadChallenge(const Request& request, const Json& area, const AreaProgress& own) {
+std::string ReadChallenge(const Request& request, const Area& area, const AreaProgress& own) {
     const std::string wanted = request.Text("chl");
-    const auto isWanted = [&](const Json& known) { return known.Text() == wanted; };
     if (wanted.empty()) return wanted;
-    if (std::ranges::none_of(Campaign::ChallengesOf(area).AsItems(), isWanted))
+    const std::vector<std::string> known = area.Challenges();
+    if (std::ranges::find(known, wanted) == known.end())
         throw Refusal("Unknown challenge", "This area has no such challenge.");
     if (!own.IsDone) throw Refusal("Not yet", "Complete the area first to open its challenges.");
     return wanted;
@@ -113,33 +115,32 @@ std::string ReadChallenge(const Request& request, const Json& area, const AreaPr
 
 // Enters the next level of the area. If the player has completed the area, it begins anew.
 Occasion Enter(Request& request) {
-    Campaign& campaign = *request.Game.Campaign;
     Profile& player = request.Player;
-    const int area = request.Int("area");
+    const Area& area = request.Game.Areas->Find(request.Int("area"));
     Occasion occasion;
     // Checked first: a player without a clan should read that he needs one, not that the area is closed.
-    if (area == campaign.ClanArea()) occasion.Stakes = ClanQuest::Enter(request, area);
-    const Json* authored = campaign.FindArea(player, area);
-    if (!authored) throw Refusal("Unknown road", "This area is not open to you yet.");
-    AreaProgress& own = player.Areas[area];
-    if (!own.Won || *own.Won >= campaign.LevelsOf(area)) {
+    if (area.Is == Area::Kind::Clan) occasion.Stakes = ClanQuest::Enter(request, area);
+    if (!request.Game.Areas->OpenTo(player).contains(area.ID))
+        throw Refusal("Unknown road", "This area is not open to you yet.");
+    AreaProgress& own = player.Areas[area.ID];
+    if (!own.Won || *own.Won >= area.Levels) {
         own.Won = 0;
         own.HasPaidToll = false;
     }
     if (own.Won == 0) {
-        own.Challenge = ReadChallenge(request, *authored, own);
-        campaign.AskToll(player, area, request.Now);
+        own.Challenge = ReadChallenge(request, area, own);
+        Tolls::Ask(player, area, request.Now);
     } else if (!request.Call.Has("fromGameID") && !request.Call.Has("chl")) {
         own.Challenge.clear();  // he comes from the map, where he has not chosen the challenge again
     }
-    player.ChangedAreas.insert(area);
-    player.Notes.Area = area;
+    player.ChangedAreas.insert(area.ID);
+    player.Notes.Area = area.ID;
 
-    occasion.Area = area;
-    occasion.Level = campaign.NextLevel(player, area);
+    occasion.Area = area.ID;
+    occasion.Level = Areas::NextLevel(player, area);
     occasion.Challenge = own.Challenge;
-    occasion.OpponentName = (*authored)["name"].Text();
-    occasion.MayRise = !campaign.IsFirst(area);
+    occasion.OpponentName = area.Authored["name"].Text();
+    occasion.MayRise = !area.IsFirst();
     return occasion;
 }
 
@@ -254,7 +255,8 @@ Json Open(Request& request, Occasion occasion, Level level, const Party& defende
     occasion.Deck = request.Int("deckID") > 0 ? request.Int("deckID") : player.Notes.Deck;
     Parties::CheckDeck(player, occasion.Deck, request.Game, request.Now);
     if (occasion.Area > 0)
-        request.Game.Campaign->CheckTerms(player, occasion.Area, occasion.Deck, occasion.Challenge);
+        Tolls::Check(request.Game, player, request.Game.Areas->Find(occasion.Area), occasion.Deck,
+                     occasion.Challenge);
     occasion.Battle = player.Notes.Battles + 1;
     occasion.Player = player.UserID;
     if (const Account* account = request.Game.Accounts->Find(player.UserID))

@@ -31,12 +31,12 @@ std::string Join(const Json& list, char between) {
 }  // namespace
 
 Campaign::Campaign(const std::filesystem::path& world, const CardList& cards, const HeroList& heroes,
-                   const Keeps& keeps)
+                   const Areas& areas, const Keeps& keeps)
     : _cards(cards),
       _heroes(heroes),
+      _areas(areas),
       _keeps(keeps),
       _start(ReadAuthored(world / "start.json")),
-      _areas(ReadAuthored(world / "areas.json")),
       _gifts(ReadAuthored(world / "gifts.json")),
       _tips(ReadAuthored(world / "tips.json")) {}
 
@@ -75,7 +75,7 @@ Json Campaign::Around(const Profile& profile, std::int64_t now) const {
     Profile all = profile;
     for (auto* own : {&all.ChangedCards, &all.ChangedDecks, &all.ChangedGifts}) own->clear();
     for (const auto& [id, hero] : profile.Heroes) all.ChangedHeroes.insert(id);
-    for (const Json& area : _areas.AsItems()) all.ChangedAreas.insert(int(area["id"].Int()));
+    for (const ::Area& area : _areas.All()) all.ChangedAreas.insert(area.ID);
     all.HasNewKeep = true;
     return Changes(all, now);
 }
@@ -94,48 +94,28 @@ Json Campaign::Changes(const Profile& profile, std::int64_t now) const {
     add("rewards", profile.ChangedGifts, [&](int id) { return Gift(profile, id, now); });
     if (profile.ChangedAreas.empty()) return section;
     section["areas"] = Json::List();
-    const std::set<int> open = OpenAreas(profile);
-    for (const Json& authored : _areas.AsItems())
-        if (const int id = int(authored["id"].Int()); open.contains(id) && profile.ChangedAreas.contains(id))
-            section["areas"].Add(Area(profile, id, now));
+    const std::set<int> open = _areas.OpenTo(profile);
+    for (const ::Area& area : _areas.All())
+        if (open.contains(area.ID) && profile.ChangedAreas.contains(area.ID))
+            section["areas"].Add(Area(profile, area, now));
     return section;
 }
 
-std::vector<int> Campaign::AreasToExplore() const {
-    std::vector<int> areas;
-    for (const Json& area : _areas.AsItems())
-        if (const int id = int(area["id"].Int()); area["levels"].Int() > 0 && id != ClanArea())
-            areas.push_back(id);
-    return areas;
-}
-
-std::int64_t Campaign::CompletedAreas(const Profile& profile) const {
-    return std::ranges::count_if(AreasToExplore(), [&profile](int area) {
-        const auto own = profile.Areas.find(area);
-        return own != profile.Areas.end() && own->second.IsDone;
-    });
-}
-
-int Campaign::Explored(const Profile& profile) const {
-    const auto areas = std::int64_t(AreasToExplore().size());
-    return int(CompletedAreas(profile) * 100 / std::max<std::int64_t>(areas, 1));
-}
-
 Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
-    const int current = CurrentArea(profile);
+    const ::Area& next = _areas.NextOf(profile);
     const Occasion battle = Occasion::Of(profile.Battle);
     const bool isRaid = battle.Defender > 0;
     Json section{{"gold", profile.Gold},
                  {"gold2", profile.Gems},
                  {"goldwar", profile.WarTokens},
                  {"started", int(profile.Notes.Battles > 0)},
-                 {"prg", CompletedAreas(profile)},
+                 {"prg", _areas.CompletedBy(profile)},
                  {"clanHeroID", Support::LentHero(profile)},
                  {"clanHeroXP", Support::RenownOf(profile)},
                  {"gameID", isRaid ? 0 : battle.Battle},
                  {"wGameID", isRaid ? battle.Battle : 0},
-                 {"areaID", current},
-                 {"areaOrder", current == 0 ? 0 : OrderOf(current)},
+                 {"areaID", next.ID},
+                 {"areaOrder", next.Order},
                  {"dps", profile.Notes.DeckPages},
                  {"ds", DecksOf(profile)},
                  {"pr", int(profile.Notes.IsPremium)},

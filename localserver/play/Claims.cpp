@@ -2,6 +2,7 @@
 
 #include "battle/cards/CardList.h"
 #include "battle/told/Fight.h"
+#include "play/Areas.h"
 #include "play/Campaign.h"
 #include "play/DeckLessons.h"
 #include "play/Decks.h"
@@ -120,7 +121,7 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
             summary["next"] = {{"action", "area"}};  // to the map, from where the player can try again
         Gauntlet::Score(request, fight, veterans, false);
     }
-    const bool isFirst = request.Game.Campaign->IsFirst(where.Area) && where.Level == 1;
+    const bool isFirst = request.Game.Areas->Find(where.Area).IsFirst() && where.Level == 1;
     spoils.Unclaimed = {.Deck = isFirst ? 0 : where.Deck, .Cards = CardsWon(player, before)};
     if (where.Defender > 0) Raids::Settle(request, where, outcome == Outcome::Won, summary);
     Gifts::AfterBattle(request);

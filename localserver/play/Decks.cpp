@@ -189,8 +189,7 @@ int SaveDeck(Profile& player, const Call& call, const World& world) {
     Keeps::Guard(player, id, deck);
     deck.Newer = own.Newer;
     own = std::move(deck);
-    if (Campaign::LevelOfOnlyParty(player) != before)
-        player.ChangedAreas.merge(world.Campaign->OpenAreas(player));
+    if (Campaign::LevelOfOnlyParty(player) != before) player.ChangedAreas.merge(world.Areas->OpenTo(player));
     return id;
 }
 

@@ -1,7 +1,7 @@
 #include "play/Experience.h"
 
 #include "battle/cards/CardList.h"
-#include "play/Campaign.h"
+#include "play/Areas.h"
 #include "play/HeroList.h"
 #include "play/Packs.h"
 #include "play/Request.h"
@@ -64,7 +64,7 @@ Experience Experience::Add(Request& request, int id, std::int64_t gained) {
     hero.Experience = now;
     // The records of areas say whether the player's heroes have the level for them.
     if (learned.Level > learned.LevelBefore)
-        request.Player.ChangedAreas.merge(request.Game.Campaign->OpenAreas(request.Player));
+        request.Player.ChangedAreas.merge(request.Game.Areas->OpenTo(request.Player));
     for (std::int64_t level = learned.LevelBefore + 1; level <= learned.Level; ++level)
         if (const int card = CardOf(request, id, level); card != 0) {
             request.Player.AddCards(card, 1);

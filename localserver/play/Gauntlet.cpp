@@ -3,7 +3,7 @@
 #include "base/Calendar.h"
 #include "battle/told/Fight.h"
 #include "people/People.h"
-#include "play/Campaign.h"
+#include "play/Areas.h"
 #include "play/Debts.h"
 #include "play/Request.h"
 #include "play/Veterans.h"
@@ -33,7 +33,7 @@ std::int64_t BestOf(const Person& villager, std::int64_t level, std::int64_t now
 }
 
 void NotePrize(const World& world, Profile& player, std::int64_t when, int place) {
-    const Json& area = *world.Campaign->Find(world.Campaign->Gauntlet());
+    const Json& area = world.Areas->Gauntlet().Authored;
     Debts::Note(player, when, area["name"].Text() + ": place " + std::to_string(place) + ".",
                 Prizes::Of(area["prizes"], place));
 }
@@ -43,10 +43,11 @@ void NotePrize(const World& world, Profile& player, std::int64_t when, int place
 namespace Gauntlet {
 
 Json Score(Request& request, const Fight& fight, const Veterans& veterans, bool isWon) {
-    const Json* area = request.Game.Campaign->FindArea(request.Player, fight.Where().Area);
+    const Area& area = request.Game.Areas->Find(fight.Where().Area);
     // After a defeat, only the waves before this one count.
     const int wave = fight.Wave() - int(!isWon);
-    if (!area || (*area)["properties"].Text() != "gauntlet" || wave < 1) return {};
+    if (!area.IsGauntlet || !request.Game.Areas->OpenTo(request.Player).contains(area.ID) || wave < 1)
+        return {};
     const std::int64_t score = wave * PointsPerWave + veterans.LifeLeft();
     const std::int64_t best = std::max(BestOf(request.Player), score);
     request.Player.Notes.GauntletScore = best;
@@ -62,12 +63,11 @@ Json Score(Request& request, const Fight& fight, const Veterans& veterans, bool 
 
 Ranking RankingOf(const World& world, int area, std::int64_t now) {
     std::vector<Ranking::Row> rows;
-    const Json* authored = world.Campaign->Find(area);
-    if (!authored || (*authored)["properties"].Text() != "gauntlet") return Ranking(rows);
+    const Area& gauntlet = world.Areas->Find(area);
+    if (!gauntlet.IsGauntlet) return Ranking(rows);
     for (const Person& person : People::All(world)) {
         const auto player = world.Profiles->All().find(person.UserID);
-        const std::int64_t best = Villagers::IsOne(person.UserID)
-                                      ? BestOf(person, (*authored)["level"].Int(), now)
+        const std::int64_t best = Villagers::IsOne(person.UserID) ? BestOf(person, gauntlet.Level, now)
                                   : player == world.Profiles->All().end() ? 0
                                                                           : BestOf(player->second);
         rows.push_back({person.UserID, person.Clan, best});
@@ -88,14 +88,14 @@ int PlaceOf(const Ranking& ranking, int userID, std::int64_t best) {
 void Rank(Request& request) {
     const std::int64_t best = BestOf(request.Player);
     if (best == 0) return;
-    const int area = request.Game.Campaign->Gauntlet();
+    const int area = request.Game.Areas->Gauntlet().ID;
     request.Player.Notes.GauntletRank =
         PlaceOf(RankingOf(request.Game, area, request.Now), request.Player.UserID, best);
 }
 
 void EndRound(World& world, std::int64_t now) {
     const std::int64_t week = Week.NumberAt(now);
-    const Ranking ranking = RankingOf(world, world.Campaign->Gauntlet(), Week.StartOf(week) - 1);
+    const Ranking ranking = RankingOf(world, world.Areas->Gauntlet().ID, Week.StartOf(week) - 1);
     for (const Ranking::Row& row : ranking.Rows()) {
         auto player = world.Profiles->Find(row.UserID);
         if (!player || player->Notes.GauntletWeek >= week) continue;
@@ -109,7 +109,7 @@ void EndRound(World& world, std::int64_t now) {
 void Meet(Request& request) {
     const std::int64_t week = Week.NumberAt(request.Now);
     if (std::exchange(request.Player.Notes.GauntletTold, week) != week)
-        request.Player.ChangedAreas.insert(request.Game.Campaign->Gauntlet());
+        request.Player.ChangedAreas.insert(request.Game.Areas->Gauntlet().ID);
     // Older servers have stored the player's place until he signed in.
     if (const int place = std::exchange(request.Player.Notes.GauntletPrize, 0); place > 0)
         NotePrize(request.Game, request.Player, Week.StartOf(week), place);

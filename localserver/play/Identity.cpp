@@ -16,13 +16,13 @@ namespace {
 
 // Notes which areas, levels and challenges have given their rewards: most of these come only once, even if
 // the story begins anew.
-void NotePaid(const Campaign& campaign, Profile& player) {
+void NotePaid(const Areas& areas, Profile& player) {
     Notes& notes = player.Notes;
     for (const auto& [area, own] : player.Areas) {
         const std::string name = std::to_string(area);
         if (own.IsDone) notes.Explored.insert(name);
         for (const std::string& challenge : own.ChallengesMet) notes.Explored.insert(name + "." + challenge);
-        const int won = own.IsDone ? campaign.LevelsOf(area) : own.LevelsWon();
+        const int won = own.IsDone ? areas.Find(area).Levels : own.LevelsWon();
         for (int number = 1; number <= won; ++number)
             if (const std::string level = LevelID(area, number).Name();
                 !notes.UnwonLevels.contains(level) && !notes.SkippedLevels.contains(level))
@@ -49,7 +49,7 @@ Json Rename(Request& request) {
 Json ResetStory(Request& request) {
     Profile& player = request.Player;
     if (!player.Battle.IsNull() && Occasion::Of(player.Battle).Defender == 0) Claims::Close(request);
-    NotePaid(*request.Game.Campaign, player);
+    NotePaid(*request.Game.Areas, player);
     player.Spoils.Lesson = {};
     player.Areas.clear();
     player.Notes.Story.clear();

@@ -3,6 +3,7 @@
 #include "battle/story/LevelID.h"
 #include "battle/told/Fight.h"
 #include "people/Support.h"
+#include "play/Areas.h"
 #include "play/Campaign.h"
 #include "play/Claims.h"
 #include "play/Progress.h"
@@ -53,7 +54,7 @@ void ProfileTraveller::OpenArea(int area) {
 }
 
 bool ProfileTraveller::CanSkip(const std::string& level) const {
-    return _request.Game.Campaign->LiesAhead(_request.Player, level);
+    return _request.Game.Areas->LiesAhead(_request.Player, level);
 }
 
 void ProfileTraveller::SkipLevel(const std::string& level) {

@@ -3,6 +3,7 @@
 #include "battle/story/LevelID.h"
 #include "battle/story/Levels.h"
 #include "battle/told/Fight.h"
+#include "play/Areas.h"
 #include "play/Campaign.h"
 #include "play/Request.h"
 #include "play/Veterans.h"
@@ -26,12 +27,14 @@ bool Progress::HadWon(const Profile& player, int area, int level) {
 Progress Progress::After(Request& request, const Fight& fight, const Veterans& veterans) {
     const Campaign& campaign = *request.Game.Campaign;
     Profile& player = request.Player;
-    const int area = fight.Where().Area, levels = campaign.LevelsOf(area);
-    const std::set<int> openBefore = campaign.OpenAreas(player);
+    const Areas& areas = *request.Game.Areas;
+    const Area& place = areas.Find(fight.Where().Area);
+    const int area = fight.Where().Area, levels = place.Levels;
+    const std::set<int> openBefore = areas.OpenTo(player);
     AreaProgress& own = player.Areas[area];
     player.ChangedAreas.insert(area);
     // The levels that the player skips count, too.
-    own.Won = Campaign::LevelAfter(player, area, fight.Where().Level) - 1;
+    own.Won = Areas::LevelAfter(player, area, fight.Where().Level) - 1;
     const bool isAgain = own.IsDone;
     for (int passed = 1; passed <= own.LevelsWon(); ++passed)
         if (const std::string level = LevelID(area, passed).Name();
@@ -53,16 +56,16 @@ Progress Progress::After(Request& request, const Fight& fight, const Veterans& v
     }
     own.IsDone = true;
     own.End.clear();
-    for (const auto& [end, text] : (*campaign.Find(area))["ends"].AsMembers())
+    for (const auto& [end, text] : place.Authored["ends"].AsMembers())
         if (player.Notes.Story.contains(end)) own.End = end;
     // The player's answers are forgotten, so that he is asked again when he plays the area anew.
     for (const std::string& note : request.Game.Levels->NotesOf(area)) player.Notes.Story.erase(note);
     if (isKept && own.ChallengesMet.insert(mode).second) progress.Challenge = Ending::Met;
-    progress.Told["completedAreaFull"] = campaign.Area(player, area, request.Now);
-    for (const int open : campaign.OpenAreas(player)) {
+    progress.Told["completedAreaFull"] = campaign.Area(player, place, request.Now);
+    for (const int open : areas.OpenTo(player)) {
         if (openBefore.contains(open)) continue;
         player.ChangedAreas.insert(open);
-        progress.Told["newAreas"].Add(campaign.Area(player, open, request.Now));
+        progress.Told["newAreas"].Add(campaign.Area(player, areas.Find(open), request.Now));
     }
     return progress;
 }

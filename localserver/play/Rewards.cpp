@@ -5,7 +5,7 @@
 #include "battle/story/LevelID.h"
 #include "battle/story/Levels.h"
 #include "battle/told/Occasion.h"
-#include "play/Campaign.h"
+#include "play/Areas.h"
 #include "play/Packs.h"
 #include "play/Progress.h"
 #include "play/Request.h"
@@ -139,14 +139,22 @@ Json OfLevel(const Request& request, const Occasion& where, const Json& authored
     return due;
 }
 
+Json LeftIn(const Profile& player, const Area& area, const CardList& cards) {
+    const Json& rewards = area.Authored["rewards"];
+    if (area.Is == Area::Kind::Clan || !player.Notes.Explored.contains(std::to_string(area.ID)))
+        return rewards;
+    Json::Items left = rewards.AsItems();
+    std::erase_if(left, [&](const Json& reward) { return !cards.IsOfStory(reward); });
+    return left;
+}
+
 Json OfArea(const Request& request, const Occasion& where, const Progress& progress) {
-    const Json& area = *request.Game.Campaign->Find(where.Area);
+    const Area& area = request.Game.Areas->Find(where.Area);
     Json due = Json::List();
-    if (progress.IsComplete && !progress.IsAgain)
-        due = request.Game.Campaign->RewardsLeftIn(request.Player, area);
-    if (progress.Challenge == Progress::Ending::Met && area.Has("challenge") &&
+    if (progress.IsComplete && !progress.IsAgain) due = LeftIn(request.Player, area, *request.Game.Cards);
+    if (progress.Challenge == Progress::Ending::Met && area.Authored.Has("challenge") &&
         !HasPaid(request, where.Area, where.Challenge))
-        due.Add(area["challenge"]);
+        due.Add(area.Authored["challenge"]);
     return due;
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 #include "base/Json.h"
 
+class CardList;
+struct Area;
 struct Occasion;
 struct Profile;
 struct Progress;
@@ -24,6 +26,9 @@ void TakeBackStory(Request& request);
 void TakeOver(Request& request);
 // The rewards of the level; in a challenge it pays more money.
 Json OfLevel(const Request& request, const Occasion& where, const Json& authored, const Progress& progress);
+// The rewards for first completing the area in this playthrough of the story: without those that an earlier
+// playthrough has given, except for cards that the story needs.
+Json LeftIn(const Profile& player, const Area& area, const CardList& cards);
 // The rewards of the area or the challenge that this victory has completed.
 Json OfArea(const Request& request, const Occasion& where, const Progress& progress);
 

@@ -2,7 +2,7 @@
 
 #include "battle/told/Fight.h"
 #include "people/People.h"
-#include "play/Campaign.h"
+#include "play/Areas.h"
 #include "play/Experience.h"
 #include "play/Request.h"
 #include "play/World.h"
@@ -50,7 +50,7 @@ bool Veterans::CanRest() const {
 }
 
 void Veterans::Wound() {
-    if (_request.Game.Campaign->IsFirst(_fight.Where().Area)) return;
+    if (_request.Game.Areas->Find(_fight.Where().Area).IsFirst()) return;
     for (const Unit& unit : _units) {
         if (unit.Life > 0) continue;
         HeroProgress& hero = _request.Player.Hero(unit.Hero);
@@ -63,16 +63,15 @@ void Veterans::Wound() {
 }
 
 int Veterans::ExperienceOf(const Unit& unit, Outcome outcome) const {
-    const Campaign& campaign = *_request.Game.Campaign;
     const Occasion& where = _fight.Where();
+    const Area& area = _request.Game.Areas->Find(where.Area);
     const Json& tiers = _request.Game.Rules["lvl_tiers"];
     const int experience =
         where.Defender > 0
             ? Experience::OfRaid(tiers,
                                  Opponents::StrengthOf(*People::ProfileOf(_request.Game, where.Defender)))
-        : campaign.IsFirst(where.Area) && where.Level == 1
-            ? Experience::OfFirstVictory(tiers)
-            : Experience::OfVictory(tiers, unit.Level, campaign.LevelOf(where.Area));
+        : area.IsFirst() && where.Level == 1 ? Experience::OfFirstVictory(tiers)
+                                             : Experience::OfVictory(tiers, unit.Level, area.Level);
     return outcome == Outcome::Won ? experience : experience / PartsOfDefeat;
 }
 

@@ -4,6 +4,7 @@
 #include "battle/cards/CardList.h"
 #include "battle/told/Fight.h"
 #include "people/ClanQuest.h"
+#include "play/Areas.h"
 #include "play/Campaign.h"
 #include "play/Events.h"
 #include "play/Gauntlet.h"
@@ -166,8 +167,8 @@ void Settle(Request& request, const Fight& fight, const Veterans& veterans, cons
         summary["plg"] = score;
         deeds.emplace_back("gauntlet");
     }
-    if (where.Area == request.Game.Campaign->ClanArea()) {
-        summary["conTitle"] = ClanQuest::Count(request, where.Area, where.Stakes);
+    if (const Area& area = request.Game.Areas->Find(where.Area); area.Is == Area::Kind::Clan) {
+        summary["conTitle"] = ClanQuest::Count(request, area, where.Stakes);
     } else {
         if (progress.IsComplete) deeds.emplace_back("area");
         PayForArea(request, where, progress, summary);
@@ -186,7 +187,7 @@ Json Pass(Request& request, const Fight& fight, const Veterans& veterans) {
     last["leave"] = 1;
     const Json rewards = Rewards::OfArea(request, where, progress);
     if (rewards.Size() > 0) {
-        const Json& area = *request.Game.Campaign->Find(where.Area);
+        const Json& area = request.Game.Areas->Find(where.Area).Authored;
         Gifts::Add(request, area["name"].Text() + " is explored.", rewards);
         request.Player.Notes.Messages.Add(
             {{"t", "area"},
@@ -201,7 +202,7 @@ Json Pass(Request& request, const Fight& fight, const Veterans& veterans) {
 Json CountOf(Request& request, const std::vector<std::string>& deeds) {
     if (deeds.empty()) return {};
     Json told = request.Player.Quests.CountOf(deeds, request.Now);
-    if (request.Game.Campaign->Explored(request.Player) == 0) KeepCompleted(told["qs"]);
+    if (request.Game.Areas->ExploredBy(request.Player) == 0) KeepCompleted(told["qs"]);
     if (const Json events = Events::Current(request); !events.IsNull()) told["ev"] = events;
     return told;
 }

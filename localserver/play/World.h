@@ -6,6 +6,7 @@
 #include <cstdint>
 
 class Accounts;
+class Areas;
 class Campaign;
 class CardList;
 class Chat;
@@ -66,6 +67,7 @@ struct World {
     Part<::Rulebook> Rulebook;
     Part<::Levels> Levels;
     Part<HeroList> Heroes;
+    Part<::Areas> Areas;
     Part<::Campaign> Campaign;
     Part<::Store> Store;
     Part<::Workshop> Workshop;

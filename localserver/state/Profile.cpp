@@ -64,6 +64,12 @@ int Profile::CountOf(int card) const {
     return copies == Cards.end() ? 0 : copies->second.Number;
 }
 
+const AreaProgress& Profile::ProgressIn(int area) const {
+    static const AreaProgress None{};
+    const auto own = Areas.find(area);
+    return own == Areas.end() ? None : own->second;
+}
+
 bool Profile::HasBought(const std::string& product) const {
     return std::ranges::find(Notes.Bought, product) != Notes.Bought.end();
 }

@@ -98,6 +98,7 @@ struct Profile {
                           ChangedAreas, ChangedGifts);
     }
     int CountOf(int card) const;
+    const AreaProgress& ProgressIn(int area) const;  // an empty record before his first battle there
     // Whether the player has bought this product; always false for those that are sold more than once.
     // `product` is its name in the platform's store.
     bool HasBought(const std::string& product) const;
