@@ -122,8 +122,6 @@ std::optional<BoardHint::Stand> Search::Find() const {
     if (!found) return {};
     const engine::Rect arrow = ArrowOf(*found);
     engine::Rect words = WordsOf(*found);
-    if (_hint.Beside)
-        words = Around(arrow.Center() + glm::vec2((arrow.Size.x + words.Size.x) / 2, 0), words.Size);
     words.Min += BoardRoom::Inwards(words, _most);
     return BoardHint::Stand{words, arrow, found->Way};
 }

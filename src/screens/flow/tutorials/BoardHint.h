@@ -26,7 +26,6 @@ struct BoardHint {
     float Distance = 0;                   // from a target on the board: room for the unit's numbers
     float Shift = 0;                      // moves the words to the right or up, off what they would cover
     bool IsSpare = false;                 // hidden if there is no room next to its target
-    bool Beside = false;                  // the words stand to the right of the arrow, not behind it
 
     std::optional<Stand> Point() const;  // none: there is no room, so it is hidden
     // The place of a note: beside its target, or as authored if it has none; moved off what it would cover.

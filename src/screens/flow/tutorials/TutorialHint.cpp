@@ -8,7 +8,7 @@
 #include <cmath>
 #include <glm/trigonometric.hpp>
 
-AUTHORED(TutorialHint, GUIFollowTarget, Arrow, Words, Side, Distance, Shift, Lower, IsSpare, Beside);
+AUTHORED(TutorialHint, GUIFollowTarget, Arrow, Words, Side, Distance, Shift, Lower, IsSpare);
 
 // Sets the size of the words at once: other hints need it to make room.
 void TutorialHint::OnEnabled() { engine::Layout::Now(*Words); }
@@ -39,7 +39,6 @@ BoardHint TutorialHint::Wish() const {
     wish.Distance = Distance;
     wish.Shift = Shift;
     wish.IsSpare = IsSpare;
-    wish.Beside = Beside;
     return wish;
 }
 

@@ -15,7 +15,7 @@ class TutorialHint : public GUIFollowTarget {
     // BoardHint explains these wishes.
     BoardHint::SideOption Side = BoardHint::SideOption::Above;
     float Distance = 0, Shift = 0;
-    bool IsSpare = false, Beside = false;
+    bool IsSpare = false;
 
     void OnEnabled() override;
     void OnLateFrame() override;
