@@ -74,6 +74,14 @@ void GUICardAnimator::PlayPlayCard(Callback done) {
     if (const SoundPointer sound = OneOf(PlayCardSound); sound && SoundEnabled)
         AudioUtil::PlayClip2D(sound, 0.5f);
 }
+engine::Rect GUICardAnimator::PlaceOfPlayed(engine::Rect atRest) const {
+    const auto controller = _animator ? _animator->Controller() : nullptr;
+    const engine::Clip* clip = controller ? controller->FindClip("Play") : nullptr;
+    if (!clip) return atRest;
+    const glm::vec2 way(clip->EndOf("pos", 0).value_or(0), clip->EndOf("pos", 1).value_or(0));
+    const glm::vec2 size = atRest.Size * clip->EndOf("scale").value_or(1);
+    return {atRest.Center() + way * (atRest.Size.x / PaintedWidth) - size * 0.5F, size};
+}
 void GUICardAnimator::PlayCastCard(Callback done) {
     ResetCastGlow();
     Play("Cast", std::move(done));

@@ -51,6 +51,7 @@ class GUICardAnimator : public engine::Component, public engine::HearsPool {
 
     // ---- single movements ----
     void PlayPlayCard(Callback done = {});
+    engine::Rect PlaceOfPlayed(engine::Rect atRest) const;  // where PlayPlayCard leaves the card
     void PlayCastCard(Callback done = {});
     void PlayCastCardShort(bool realCastSound = false, Callback done = {});
     void PlayPopIn(Callback done = {});

@@ -82,6 +82,12 @@ Clip Clip::Read(const Node& node) {
     return clip;
 }
 
+std::optional<float> Clip::EndOf(std::string_view value, size_t number) const {
+    for (const ClipTrack& track : Tracks)
+        if (track.Value == value && number < track.Numbers.size()) return track.Numbers[number].At(Length);
+    return {};
+}
+
 ClipBinding::ClipBinding(const Clip& clip, Object& host)
     : _clip(clip), _host(host), _treeVersion(World::Instance().TreeVersion()) {
     for (const ClipTrack& track : clip.Tracks) _targets.push_back(Find(track, true));

@@ -2,7 +2,9 @@
 #include "engine/core/Curve.h"
 #include "engine/core/Ref.h"
 
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -40,6 +42,8 @@ struct Clip {
     std::vector<ClipCall> Calls{};
 
     static Clip Read(const Node& node);
+    // The number that the clip leaves in a value of any part, such as "pos"; none if it does not move it.
+    std::optional<float> EndOf(std::string_view value, size_t number = 0) const;
 };
 
 // Binds a clip's tracks to the parts of one object. When a part is replaced by another of the same

@@ -71,8 +71,7 @@ State ReadState(const Controller& controller, const Node& node) {
         if (!by.empty() && !controller.Parameters.contains(by))
             throw AuthoredError(node, "there is no parameter \"" + by + "\"");
     if (const std::string name = TextOf(node, "clip"); !name.empty()) {
-        for (const auto& clip : controller.Clips)
-            if (clip->Name == name) state.Plays = clip.get();
+        state.Plays = controller.FindClip(name);
         if (!state.Plays) throw AuthoredError(node, "there is no clip \"" + name + "\"");
     }
     const std::string told = TextOf(node, "tells");
@@ -125,6 +124,12 @@ StateNotice* StateNotice::Find(std::string_view name) {
 const State* Layer::Find(std::string_view name) const {
     for (const State& state : States)
         if (state.Name == name) return &state;
+    return nullptr;
+}
+
+const Clip* Controller::FindClip(std::string_view name) const {
+    for (const auto& clip : Clips)
+        if (clip->Name == name) return clip.get();
     return nullptr;
 }
 

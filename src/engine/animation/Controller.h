@@ -77,6 +77,8 @@ class Controller {
     // Throws AuthoredError if the file is wrong.
     static std::shared_ptr<Controller> Read(const Node& file);
 
+    const Clip* FindClip(std::string_view name) const;  // or null
+
     std::string Name{};
     std::map<std::string, Parameter, std::less<>> Parameters{};
     std::vector<std::unique_ptr<Clip>> Clips{};

@@ -3,6 +3,7 @@
 #include "cards/widget/GUICardAnimator.h"
 #include "engine/animation/Animator.h"
 #include "engine/authored/Loader.h"
+#include "foundation/scene/UtilScene.h"
 #include "state/cards/ServerCard.h"
 #include "support/CardTexts.h"
 #include "support/ExpectedLog.h"
@@ -91,6 +92,19 @@ class CardMovementTest : public UiTest {
     int _ends = 0;
     bool _cardWasThere = false;
 };
+
+TEST_F(CardMovementTest, TheCardKnowsWherePlayingWillLeaveIt) {
+    GUICard& card = MakeCard();
+    Frames(2);
+    const auto place = [&] { return Util::PixelsOf(*card.CardAnimator->FrontSide); };
+    const engine::Rect expected = card.CardAnimator->PlaceOfPlayed(place());
+    EXPECT_GT(expected.Size.x, place().Size.x);
+    card.CardAnimator->SetAnimateLevel(GUICardAnimator::AnimateLevel::NoFloat);
+    card.CardAnimator->PlayPlayCard();
+    Frames(LongEnough);
+    EXPECT_LT(glm::distance(expected.Min, place().Min), 1);
+    EXPECT_LT(glm::distance(expected.Size, place().Size), 1);
+}
 
 TEST_F(CardMovementTest, EveryMovementEndsOnceWhateverBecomesOfTheCard) {
     const std::vector<std::pair<std::string, std::function<void(GUICard&)>>> fates = {

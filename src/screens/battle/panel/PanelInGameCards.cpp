@@ -146,13 +146,10 @@ GUICardListDisplay* PanelInGame::DisplayCardsDraw(const std::string& title, cons
 }
 // Moves a single card aside, so that the units that it is about stay visible.
 GUICardListDisplay* PanelInGame::DisplayCardsReplay(const Cards& cards) {
-    constexpr float Growth = 0.18F, Rise = 0.14F;  // the card's animation "Play", as parts of its width
     ShowOnDisplay(*this, Show::Replay, {}, cards);
     if (cards.size() != 1) return DisplayCard.Get();
     std::vector<engine::Rect> parts = PartsOfOpenCard();
-    engine::Rect& card = parts.front();
-    card.Min += glm::vec2(0, Rise * card.Size.x) - card.Size * Growth * 0.5F;
-    card.Size *= 1 + Growth;
+    parts.front() = DisplayCard->GetCards().front()->CardAnimator->PlaceOfPlayed(parts.front());
     DisplayCard->StepAside(BoardRoom::WayForCard(DisplayCard->Host(), parts).Right);
     return DisplayCard.Get();
 }
