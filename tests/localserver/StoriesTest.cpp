@@ -379,6 +379,23 @@ TEST(Stories, ScenesOfATurnPlayAfterAFallenHeroStandsUp) {
     }
 }
 
+TEST(Stories, TheNextTryOfALevelLeavesOutTheWordsBeforeItsFirstTurn) {
+    const Party party{.Members = {{Rules().Muster.MakeHero(11, 5)}}};
+    Purse purse;
+    for (const bool isFirst : {true, false}) {
+        Fight fight(Rules(), Cards(), AllLevels().All().at("9.5"), party, Occasion{}, 1);
+        std::string codes;
+        double banner = 0;
+        for (const Json& element : fight.Begin(purse).AsItems()) {
+            codes += element["t"].Text() + " ";
+            if (element["t"].Text() == "gm") banner = element["dur"].Real();
+        }
+        EXPECT_EQ(codes.find("nt ") != std::string::npos, isFirst) << codes;
+        EXPECT_NE(codes.find("obj "), std::string::npos) << codes;
+        EXPECT_EQ(banner > 2, isFirst);
+    }
+}
+
 TEST(Stories, FallenHeroesSpeakOnlyWhenTheyFallAndAfterTheBattle) {
     const auto scene = [](const char* when, const std::string& words, const Json& then) {
         return Json{{"when", when},

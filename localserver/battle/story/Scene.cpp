@@ -119,8 +119,11 @@ void Scene::TellOfBasicCards(const Run& run) {
 
 void Scene::Begin(const Run& run) {
     _hasBegun = _isTalking = true;
+    if (_level.Authored().Has("title")) run.Player.Remember(Opening());
     if (!_hasSeenClan && run.Player.HasHelpers()) Open({{"t", CodeOf(QuestionKind::Helper)}}, run);
 }
+
+std::string Scene::Opening() const { return "heard " + _level["title"].Text(); }
 
 void Scene::Add(const Json& steps) {
     for (const Json& step : steps.AsItems() | std::views::reverse) _next.push_back(step);

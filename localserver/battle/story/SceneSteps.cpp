@@ -15,6 +15,9 @@ const Codes Talking{"nb", "nblack", "nblt", "nn", "nt"};
 const Codes MayBeSkipped{"gc",   "gm",  "mus", "na", "nb", "nblack", "nblt", "nc",
                          "ncam", "nlm", "nn",  "nt", "nw", "obj",    "tut"};
 
+// At the next try of a level, its opening leaves these out: words, camera moves and pauses.
+const Codes Telling{"nb", "ncam", "nn", "nt", "nw"};
+
 // The time to read a banner with its subtitle.
 double SecondsToRead(const Json& banner) {
     return 1.5 + double((banner["title"].Text() + banner["stitle"].Text()).size()) / 25;
@@ -76,6 +79,8 @@ void Scene::Do(const Json& step, const Run& run) {
 
 void Scene::Tell(const Json& element, const Run& run) {
     const std::string code = element["t"].Text();
+    const bool isKnown = !_hasBegun && run.Player.Remembers(Opening());
+    if (isKnown && Telling.contains(code)) return;
     const QuestionKind kind = KindOf(element);
     if (kind != QuestionKind::None)
         return Open(kind == QuestionKind::Shop ? WithoutSold(element) : element, run);
@@ -86,7 +91,7 @@ void Scene::Tell(const Json& element, const Run& run) {
     if (shown.IsNull()) return;
     if (Talking.contains(code) && !std::exchange(_isTalking, true)) shown["ngs"] = "Story";
     if (MayBeSkipped.contains(code)) shown["sk"] = 1;
-    if (code == "gm" && !shown.Has("dur")) shown["dur"] = SecondsToRead(shown);
+    if (code == "gm" && !shown.Has("dur") && !isKnown) shown["dur"] = SecondsToRead(shown);
     if (code == "obj") _told["ob"] = element["txt"];
     if (code == "mus") _told["lm"] = element["lm"];
     if (code == "nlm") _told["lmd"][element["key"].Text()] = element["val"];
