@@ -55,6 +55,7 @@ void LevelManager::OnFrame() {
     if (!_isLevelLoaded) return;  // the loading screen hides the board
     View.SeeThroughObstacles();
     View.LiftHiddenMarks();
+    View.UncoverFaces();
     if (GizmoUtil::IsShown) ShowExtents(*this);
 }
 

@@ -43,7 +43,12 @@ engine::Object* LevelManager::MakeFigure(const std::string& model) const {
     return GameHero::MakeDisplayModel(model);
 }
 
-void LevelManager::MakeVisible(glm::vec3 point, Callback done) { View.ShowDeed({point}, std::move(done)); }
+void LevelManager::MakeVisible(glm::vec3 point, Callback done) {
+    if (View.FollowsActions())
+        View.ShowDeed({point}, std::move(done));
+    else
+        View.MakeVisible(BoardView::Reason::Action, point, std::move(done));
+}
 
 void LevelManager::HideTiles() {
     if (TileManager) TileManager->HideTiles();

@@ -181,6 +181,32 @@ TEST_F(SeenOrdersTest, AFinishedMoveWithoutAnAnswerShowsTheLoadingSign) {
     EXPECT_FALSE(Screen.Fader);
 }
 
+TEST_F(SeenOrdersTest, InTheOpponentsTurnWhoActsAndWhomHeHitsIsMarkedUntilTheNextDeed) {
+    const auto marked = [&] {
+        std::string ids;
+        for (const GameHero* hero : Board->GetHeroes())
+            if (hero->IsInDeed()) ids += std::to_string(hero->HeroID) + " ";
+        return ids;
+    };
+    const std::string hits =
+        R"({"t":"atk","hid":11,"at":"m","pos":"7,4","ar":[{"ID":3,"fd":1},{"ID":1,"fd":1}]})";
+    for (const int32_t user : {55, 900}) {
+        SCOPED_TRACE(user);
+        Board->Game()->ActiveUserID = user;
+        Begin(hits);
+        Frames(1);
+        EXPECT_EQ(marked(), user == 900 ? "1 3 11 " : "");
+        Wait([&] { return !Board->PerformingActions(); });
+    }
+    EXPECT_EQ(marked(), "1 3 11 ") << "the numbers of the damage are still rising";
+    Begin(R"({"t":"mv","a":"11|777|7","p":"7,2","ct":"0"})");
+    Frames(1);
+    EXPECT_EQ(marked(), "11 ");
+    Wait([&] { return !Board->PerformingActions(); });
+    Frames(10);
+    EXPECT_EQ(marked(), "");
+}
+
 TEST_F(SeenOrdersTest, ATapSpeedsUpOnlyTheAttackThatPlays) {
     const auto camera = engine::Copy(engine::Template("battle/scene/camera/LevelCamera")).Get<LevelCamera>();
     camera->SetCameraZone({0, 0, 0}, {30, 30}, true);

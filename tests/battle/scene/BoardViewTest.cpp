@@ -7,6 +7,8 @@
 #include "engine/core/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Camera.h"
+#include "foundation/look/GameConfig.h"
+#include "state/player/GameOptions.h"
 
 namespace {
 
@@ -122,6 +124,11 @@ TEST_F(BoardViewTest, TheViewStaysWhileAllUnitsOfAnActionAreVisible) {
 
 // Moves a figure, with the numbers over its head, up the screen and out at its top edge.
 TEST_F(BoardViewTest, NumbersAboveTheScreenMoveDownIntoIt) {
+    struct Goal : BattlePanel {  // a panel at the upper edge, right of the figure
+        const engine::Rect Place{{700, 640}, {300, 80}};
+        std::vector<engine::Rect> Covered() const override { return {Place}; }
+    } goal;
+    BattlePanel::Use(&goal);
     GameHero& foe = AddHero(2, 900, {2, 1});
     engine::Object& anchor = engine::Object::Create("Anchor");
     auto& numbers = engine::Object::Create("Numbers", &anchor).Add<HeroHud>();
@@ -139,6 +146,56 @@ TEST_F(BoardViewTest, NumbersAboveTheScreenMoveDownIntoIt) {
         EXPECT_EQ(height(numbers.Host()) < 720, isShown);
         EXPECT_EQ(engine::IsSame(numbers.Host().Transform().LocalPosition(), overHead), feet != 700);
     }
+    const glm::vec3 place = engine::GroundPoint(Camera->GameCam->ScreenRay({850, 700}));
+    for (engine::Object* object : {&anchor, &foe.Host()}) object->Transform().SetPosition(place);
+    Frames(2);
+    EXPECT_LT(height(numbers.Host()), goal.Place.Min.y) << "they are seen below the panel";
+    BattlePanel::Forget(goal);
+}
+
+TEST_F(BoardViewTest, NumbersThatWouldCoverAFaceGoDownToTheFeet) {
+    const auto add = [&](int32_t id, const Coordinate& tile) {
+        GameHero& hero = AddHero(id, 55, tile);
+        hero.Host().Transform().SetPosition(Board->TilePosition(tile));
+        hero.SpeechTransform = engine::Object::Create("Head", &hero.Host());
+        hero.SpeechTransform->Transform().SetLocalPosition({0, 2.2F, 0});
+        return engine::Ref(hero);
+    };
+    const auto front = add(1, {4, 3}), behind = add(2, {4, 4}), beside = add(3, {6, 3});
+    engine::Object::Create("Options").Add<GameOptions>();
+    engine::Object::Create("Look").Add<GameConfig>().HeroHUDNumbers =
+        engine::Object::Create("Numbers").Add<HeroHud>().Host();
+    Camera->SetPosition(Board->TilePosition({4, 3}));
+    const auto isLow = [](const engine::Ref<GameHero>& hero) {
+        return hero->Host().Find("Numbers")->Transform().LocalPosition().y < 1;
+    };
+    for (const int32_t life : {10, 0}) {
+        behind->UpdateStat(Stat::Life, life);
+        for (const auto& hero : {front, beside}) hero->UpdateHudColor(false);
+        Frames(5);
+        EXPECT_EQ(isLow(front), life > 0);
+        EXPECT_FALSE(isLow(beside));
+    }
+}
+
+TEST_F(BoardViewTest, AfterTheFirstTurnAUnitFarAheadDoesNotMakeTheOthersSmall) {
+    engine::Object::Create("Options").Add<GameOptions>().ZoomMode = ZoomModeOption::Dynamic;
+    engine::Object::Create("Look").Add<GameConfig>().DeviceScreenSize = GameConfig::ScreenSize::Small;
+    Camera->UpdateZoomLevel();
+    for (const auto& [id, tile] : {std::pair(1, Coordinate(4, 0)), {2, {4, 1}}, {3, {4, 9}}}) {
+        GameHero& unit = AddHero(id, id == 1 ? 55 : 900, tile);
+        unit.Host().Transform().SetPosition(Board->TilePosition(tile));
+        if (id == 1) unit.Select();
+    }
+    std::vector<float> distances;
+    for (const int32_t turn : {0, 2}) {
+        Game->Turn = turn;
+        Camera->SetPosition(Board->TilePosition({4, 0}));
+        Board->View.ShowReach(Reason::OrdersAwaited);
+        Frames(60);
+        distances.push_back(glm::distance(Camera->GameCam->Host().Transform().Position(), Place()));
+    }
+    EXPECT_LT(distances[1], distances[0] - 3);
 }
 
 }  // namespace

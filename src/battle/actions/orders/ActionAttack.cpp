@@ -2,6 +2,7 @@
 
 #include "battle/actions/log/LogActionCombat.h"
 #include "battle/actions/orders/ActionPlayCard.h"
+#include "battle/actions/orders/DeedMarks.h"
 #include "battle/actions/reading/ActionTable.h"
 #include "battle/board/BattleBoard.h"
 #include "battle/board/BattlePanel.h"
@@ -86,18 +87,25 @@ bool ActionAttack::OnActionRejected() {
 // ---- the attack -------------------------------------------------------------------------------------------
 
 void ActionAttack::OnPerform(bool activeTurn) {
-    const GameHero* hero = BattleBoard::Instance().GetHero(_attack->HeroID);
+    GameHero* hero = BattleBoard::Instance().GetHero(_attack->HeroID);
     if (!hero) return ActionCompleted();
     FindLookAt(*hero);
+    const std::vector<GameHero*> targets = Targets();
+    if (!activeTurn || TurnReplay) DeedMarks::Show(*hero, targets);
     if (activeTurn) return DoPerform();
     BattlePanel::Instance().ModalEnable(WhilePerforming([] { engine::Clock::SetSpeed(HurriedBlow); }), 0);
     const BoardView& view = BoardView::Instance();
     BoardView::Places concerned{view.PlaceOf(*hero),
                                 BattleBoard::Instance().TilePosition(*_attack->LookAtPosition)};
-    for (const AttackRecord::Entry& hit : _attack->TargetAttacks)
-        if (const GameHero* other = BattleBoard::Instance().GetHero(hit->TargetID))
-            concerned.push_back(view.PlaceOf(*other));
+    for (const GameHero* target : targets) concerned.push_back(view.PlaceOf(*target));
     view.ShowDeed(concerned, engine::Surely(*this, [this] { DoPerform(); }));
+}
+
+std::vector<GameHero*> ActionAttack::Targets() const {
+    std::vector<GameHero*> targets;
+    for (const AttackRecord::Entry& hit : _attack->TargetAttacks)
+        if (GameHero* target = BattleBoard::Instance().GetHero(hit->TargetID)) targets.push_back(target);
+    return targets;
 }
 
 // A hero without a target on the board keeps looking ahead.
@@ -120,6 +128,7 @@ void ActionAttack::DoPerform() {
 // the swing.
 void ActionAttack::OnEnded() {
     engine::Clock::SetSpeed(1);
+    DeedMarks::End();
     for (const AttackRecord::Entry& hit : _attack->TargetAttacks)
         engine::Guard("a hit", [&] { GameHero::Strike(*hit); });
     GameHero* hero = ValidFromServer ? BattleBoard::Instance().GetHero(_attack->HeroID) : nullptr;

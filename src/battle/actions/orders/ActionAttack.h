@@ -4,6 +4,7 @@
 
 #include <memory>
 #include <optional>
+#include <vector>
 
 class GameHero;
 
@@ -15,6 +16,7 @@ class ActionAttack : public ClientAction {
                                 const std::optional<Coordinate>& tile);
 
     const AttackRecord& Attack() const { return *_attack; }
+    std::vector<GameHero*> Targets() const;  // the units that are hit
 
     bool CanStartBeforeResponse() const override { return true; }
     float DelayBeforeResponse() const override { return 0.1F; }

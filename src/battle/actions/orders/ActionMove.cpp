@@ -1,5 +1,6 @@
 #include "battle/actions/orders/ActionMove.h"
 
+#include "battle/actions/orders/DeedMarks.h"
 #include "battle/actions/reading/ActionTable.h"
 #include "battle/board/BattleBoard.h"
 #include "battle/board/BattlePanel.h"
@@ -19,6 +20,7 @@ namespace {
 
 constexpr int32_t FarthestWay = 20;
 constexpr float SecondsToStep = 0.2F;
+constexpr float ToHurried = 2;  // times the camera's usual speed, when a tap has ended a walk
 
 std::vector<int32_t> ReadDirections(std::string_view digits) {
     std::vector<int32_t> directions;
@@ -112,6 +114,7 @@ void ActionMove::DoPerform(bool activeTurn) {
         PutThere(*hero);
         return Completed();
     }
+    if (!activeTurn || TurnReplay) DeedMarks::Show(*hero);
     if (!activeTurn && _cameraTracking) BoardView::Instance().Follow(*hero, *_endPos);
     if (hero->UserID != VaneNetwork::GetUserID())
         BattlePanel::Instance().ModalEnable(WhilePerforming([this] { FastForward(); }), 0);
@@ -144,7 +147,7 @@ void ActionMove::FastForward() {
     if (GameHero* hero = Hero()) {
         PutThere(*hero);
         BoardView::Instance().Leave(*hero);
-        BoardView::Instance().ShowDeed({BoardView::Instance().PlaceOf(*hero)});
+        BoardView::Instance().ShowDeed({BoardView::Instance().PlaceOf(*hero)}, {}, ToHurried);
     }
     Completed();
 }
@@ -170,6 +173,7 @@ void ActionMove::OnSkip(bool) {
 
 // If the action ends before the camera has reached the hero, as by a time limit, he starts to walk now.
 void ActionMove::OnEnded() {
+    DeedMarks::End();
     GameHero* hero = Hero();
     if (!hero) return;
     BoardView::Instance().Leave(*hero);

@@ -2,6 +2,7 @@
 
 #include "battle/actions/log/LogActionCombat.h"
 #include "battle/actions/orders/CardIDs.h"
+#include "battle/actions/orders/DeedMarks.h"
 #include "battle/actions/reading/ActionTable.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
@@ -105,6 +106,7 @@ void ActionPlayCard::OnEnded() {
     _showing.Stop();
     StopParticles();
     HideCard();
+    DeedMarks::End();
     if (!ValidFromServer || !_play->Card) return;
     Pay();
     PutIntoPlay();

@@ -55,8 +55,8 @@ class ActionPlayCard : public CardPlay {
     void Cast();
     void ReplayDiscards();
     void PlayOnHero();
-    void HideCard();
-    void MarkUnits(bool show);
+    void HideCard() const;
+    void MarkUnits() const;
     void StopParticles() const;
     Callback Movement();          // a callback for an animation: the next step waits for it
     void WaitFor(float seconds);  // a tap ends the wait
@@ -73,5 +73,5 @@ class ActionPlayCard : public CardPlay {
     engine::RoutineHandle _showing{};
     engine::Ref<GUICard> _card{};  // the card's widget on the display
     double _waitsUntil = 0;        // game time at which the wait ends
-    bool _isMoving = false, _hasMarked = false;
+    bool _isMoving = false;
 };

@@ -1,8 +1,9 @@
+#include "battle/actions/orders/ActionAttack.h"
 #include "battle/actions/orders/ActionPlayCard.h"
+#include "battle/actions/orders/DeedMarks.h"
 #include "battle/board/BattleBoard.h"
 #include "battle/board/BattlePanel.h"
 #include "battle/figures/units/GameHero.h"
-#include "battle/figures/units/TileIcon.h"
 #include "battle/scene/camera/BoardView.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/widget/CardGlowManager.h"
@@ -19,7 +20,6 @@
 #include "state/player/GameUserData.h"
 
 #include <limits>
-#include <utility>
 
 // Shows a played card. All lasting effects are applied by the end of the action, however much was shown.
 
@@ -123,7 +123,7 @@ engine::Routine ActionPlayCard::PlayOnBoard() {
 // ---- the card on the display ------------------------------------------------------------------------------
 
 void ActionPlayCard::LieOnDisplay() {
-    MarkUnits(true);
+    MarkUnits();  // first, as the card is laid beside the marked units
     const RecordList<ServerCard> alone(1, _play->Card);
     if (const GUICardListDisplay* display = BattlePanel::Instance().DisplayCardsReplay(alone))
         for (GUICard* card : display->GetCards()) _card = card;
@@ -148,20 +148,21 @@ void ActionPlayCard::Cast() {
     if (_card->GlowManager) _card->GlowManager->ShowCardCastGlimmer();
 }
 
-// Marks who plays the card, and on whom. The card then lies beside both, if there is room.
-void ActionPlayCard::MarkUnits(bool show) {
-    if (std::exchange(_hasMarked, show) == show) return;
-    GameHero *hero = Hero(), *target = BattleBoard::Instance().GetHero(_play->TargetHeroID);
-    if (hero) hero->ShowActs(show);
-    if (!target || target == hero) return;
-    target->ShowCrosshair(show);
-    if (!show || !hero || !target->Crosshair) return;
-    target->Crosshair->SetHelps(target->IsEnemy() == hero->IsEnemy());
-    target->Crosshair->ShowArmor(false);
+// The units that a card for several targets hits are known from the attack that follows it.
+void ActionPlayCard::MarkUnits() const {
+    GameHero* hero = Hero();
+    if (!hero) return;
+    std::vector<GameHero*> targets;
+    std::optional<Coordinate> tile;
+    if (GameHero* target = BattleBoard::Instance().GetHero(_play->TargetHeroID)) targets.push_back(target);
+    if (const auto* blow = IsAttack() ? dynamic_cast<const ActionAttack*>(NextAction.Get()) : nullptr) {
+        targets = blow->Targets();
+        if (_play->Card->Attack == ServerCard::AttackType::RangeTile) tile = blow->Attack().TargetPosition;
+    }
+    DeedMarks::Show(*hero, targets, tile);
 }
 
-void ActionPlayCard::HideCard() {
-    MarkUnits(false);
+void ActionPlayCard::HideCard() const {
     if (GUICardListDisplay* display = BattlePanel::Instance().CardDisplay()) display->Hide();
 }
 

@@ -15,6 +15,8 @@ POST_ACTION("dmg", PostActionUpdateDamage);
 
 namespace {
 
+constexpr float ToDying = 1;  // times the camera's usual speed
+
 void ShowElement(const GameHero& hero, const engine::Json& element) {
     const std::string code = element[0].TextOr("");
     CombatTexts::Instance().PopupElement(hero.Host().Transform().Position() + glm::vec3(0, 1, 0),
@@ -50,7 +52,7 @@ engine::Routine PostActionUpdateDamage::Hurt(engine::Json entry, HeroRef hero, b
     const CardPointer condition =
         entry.Has("kc0") && life <= 0 ? CardChange::InPlay(entry["kc0"].Int()) : nullptr;
     if (condition) {
-        BoardView::Instance().ShowDeed({BoardView::Instance().PlaceOf(*hero)}, Tracked());
+        BoardView::Instance().ShowDeed({BoardView::Instance().PlaceOf(*hero)}, Tracked(), ToDying);
         while (IsCallbackBusy()) co_await engine::NextFrame();
         engine::RoutineHandle shown =
             engine::StartRoutineFor(*this, ShowTriggerCard(condition, hero, Trigger::DeathCondition));

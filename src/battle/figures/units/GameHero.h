@@ -148,8 +148,13 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     void RefreshColliders();
     void UpdateHudColor(bool hideCircle) override;
     void ShowCrosshair(bool show) override;
-    void ShowActs(bool acts);              // lights the hero's ring while he plays a card
     void ShowAim(const ServerCard* card);  // sets the hero's crosshair for an attack, or for this card
+    void LowerNumbers(bool isLow);         // true: they go from the head down to the feet
+    // In the opponent's turn: lights the hero's ring while he acts.
+    void ShowActs(bool acts);
+    // In the opponent's turn: keeps a crosshair under the hero while this one acts on him; null ends that.
+    void ShowAimedAt(const GameHero* by);
+    bool IsInDeed() const { return _acts || _isAimedAt; }  // whether one of the two is shown
     void MakeMeshVariance(int32_t seed) override;
     HeroAnimator* Animator() const { return _heroAnimator.Get(); }
     engine::Ref<engine::ParticlePlayer> PlayCardParticles{};  // show while the hero plays a card
@@ -219,6 +224,6 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     engine::Ref<HeroAnimator> _heroAnimator{};
     engine::Ref<HeroHud> _heroHud{};
     engine::Ref<engine::SpriteRenderer> _hudCircle{};
-    bool _acts = false;
+    bool _acts = false, _isAimedAt = false;
 };
 ENUM_NAMES(GameHero::DisplayTypeOption, Game, Display)

@@ -102,9 +102,23 @@ void GameHero::ShowActs(bool acts) {
     if (std::exchange(_acts, acts) != acts) UpdateHudColor(false);
 }
 
+void GameHero::LowerNumbers(bool isLow) {
+    if (_heroHud) _heroHud->Lower(isLow);
+}
+
 // ---- the crosshair ----------------------------------------------------------------------------------------
 
+void GameHero::ShowAimedAt(const GameHero* by) {
+    _isAimedAt = false;
+    ShowCrosshair(by != nullptr);
+    _isAimedAt = by != nullptr;
+    if (!by || !Crosshair) return;
+    Crosshair->SetHelps(by->IsEnemy() == IsEnemy());
+    Crosshair->ShowArmor(false);
+}
+
 void GameHero::ShowCrosshair(bool show) {
+    if (_isAimedAt) return;
     const GameConfig* look = GameConfig::Instance.Get();
     if (show && look && !Crosshair) {
         Crosshair = MakeAt<TileIcon>(GetAnchor(), look->HeroHUDCrosshair, 0);

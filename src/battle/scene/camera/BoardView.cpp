@@ -20,6 +20,9 @@ namespace {
 constexpr float FarDrag = 1.5F;     // units; a shorter drag does not count as a move of the view
 constexpr float BeforeHeroes = 4;   // units: the camera begins a battle this far ahead of the player's heroes
 constexpr float WithWalker = 0.2F;  // times the camera's usual speed
+// Units. A unit that stands so far beyond the selected hero may stand a little above the picture, so that it
+// does not make the others small. Its numbers then show at the upper edge (HeroHud).
+constexpr float FarAhead = 10, MayStandAbove = 4;
 
 struct Manners {
     bool YieldsToPlayer = false, YieldsToStory = false;
@@ -94,7 +97,18 @@ void BoardView::Show(Reason why, Places points, bool isNew) const {
     LevelCamera* camera = Camera();
     if (!camera || points.empty() || StaysForStory(why)) return;
     if (StaysForPlayer(why)) points.resize(1), isNew = false;
-    camera->MoveToFrame(points, BattlePanel::Instance().Covered(), PlacesOfAll(), isNew);
+    Places all = PlacesOfAll();
+    const glm::vec3 ahead = camera->Host().Transform().Forward();
+    if (isNew && !IsFirstTurn())
+        for (glm::vec3& place : all)
+            if (glm::dot(place - points.front(), ahead) > FarAhead) place -= ahead * MayStandAbove;
+    camera->MoveToFrame(points, BattlePanel::Instance().Covered(), all, isNew);
+}
+
+// In the first turn the player gets to know the whole board.
+bool BoardView::IsFirstTurn() const {
+    const auto game = _board ? _board->Game() : nullptr;
+    return !game || game->Turn < 2;
 }
 
 BoardView::Places BoardView::PlacesOfAll() const {
@@ -120,7 +134,7 @@ void BoardView::GoTo(Reason why, glm::vec3 point, Callback done, float speed, bo
         done();
 }
 
-void BoardView::ShowDeed(const Places& concerned, Callback done) const {
+void BoardView::ShowDeed(const Places& concerned, Callback done, float speed) const {
     LevelCamera* camera = Camera();
     if (!camera || concerned.empty()) {
         if (done) done();
@@ -129,9 +143,10 @@ void BoardView::ShowDeed(const Places& concerned, Callback done) const {
     if (StaysForStory(Reason::ActionGoesOn)) {
         glm::vec3 sum(0);
         for (const glm::vec3& place : concerned) sum += glm::vec3(place.x, 0, place.z);
-        return GoTo(Reason::Action, sum / static_cast<float>(concerned.size()), std::move(done));
+        return GoTo(Reason::Action, sum / static_cast<float>(concerned.size()), std::move(done), speed);
     }
-    camera->MoveToFrame(concerned, BattlePanel::Instance().Covered(), PlacesOfAll(), false, std::move(done));
+    camera->MoveToFrame(concerned, BattlePanel::Instance().Covered(), PlacesOfAll(), false, std::move(done),
+                        speed);
 }
 
 void BoardView::GoToActor(const GameHero& hero, Places others, Callback arrived) const {
@@ -172,11 +187,17 @@ void BoardView::ForceFar(bool force) const {
 
 // ---- showing the heroes who matter now --------------------------------------------------------------------
 
+glm::vec3 BoardView::HeadOf(const GameHero& hero) const {
+    const glm::vec3 feet = hero.Host().Transform().Position();
+    if (!_board) return feet;
+    // A large unit stands in the middle of several tiles.
+    const glm::vec3 place = _board->TilePosition(hero.Pos()) + hero.GetAnchor().Transform().Position() - feet;
+    return {place.x, hero.SpeechPosition().Transform().Position().y, place.z};
+}
+
 glm::vec3 BoardView::PlaceOf(const GameHero& hero) const {
-    constexpr float Numbers = 0.5F;
-    if (!_board) return hero.Host().Transform().Position();
-    const glm::vec3 tile = _board->TilePosition(hero.Pos());
-    return {tile.x, hero.SpeechPosition().Transform().Position().y - tile.y + Numbers, tile.z};
+    constexpr glm::vec3 Numbers{0, 0.8F, 0};
+    return HeadOf(hero) + Numbers;
 }
 
 void BoardView::ShowCompany() const {

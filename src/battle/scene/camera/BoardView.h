@@ -62,7 +62,7 @@ class BoardView {
               bool evenIfNear = false) const;
     // Shows where something happens: moves only if one of these points is covered or out of sight. If there
     // is no room for all, the first ones are seen. If a story holds the camera: goes to the points' middle.
-    void ShowDeed(const Places& concerned, Callback done = {}) const;
+    void ShowDeed(const Places& concerned, Callback done = {}, float speed = 0.5F) const;
     // Shows the hero who is about to act, and `others`: the places of the units or tiles on which he acts. In
     // a fast battle `arrived` is called at once.
     void GoToActor(const GameHero& hero, Places others, Callback arrived) const;
@@ -88,11 +88,14 @@ class BoardView {
     // ---- figures and obstacles in the way; called in each frame ----
     void SeeThroughObstacles() const;
     void LiftHiddenMarks() const;
+    void UncoverFaces() const;
 
   private:
     LevelCamera* Camera() const;
-    Places PlacesOfAll() const;  // of all living units, except hidden and neutral ones
-    int32_t Turn() const;        // the number of the player's turn; -1 in the opponent's
+    Places PlacesOfAll() const;                    // of all living units, except hidden and neutral ones
+    glm::vec3 HeadOf(const GameHero& hero) const;  // where the head is when the hero has reached his tile
+    bool IsFirstTurn() const;
+    int32_t Turn() const;  // the number of the player's turn; -1 in the opponent's
     bool StaysForPlayer(Reason why) const;
     bool StaysForStory(Reason why) const;
 

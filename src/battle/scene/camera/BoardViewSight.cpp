@@ -7,13 +7,18 @@
 #include "engine/scene/Camera.h"
 
 #include <algorithm>
+#include <glm/common.hpp>
 #include <glm/geometric.hpp>
+#include <glm/vector_relational.hpp>
 
 // Keeps units and tiles visible behind obstacles and behind other units.
 
 namespace {
 
 constexpr glm::vec3 FrontOfRing{0, 0, -0.9F}, ArmorBadge{0.68F, 0.3F, -0.72F};
+// Units of length in the picture.
+constexpr glm::vec2 NumbersOverHead{0, 0.35F}, HalfOfNumbers{0.5F, 0.3F};
+constexpr glm::vec2 FaceBelowHead{0, -0.5F}, HalfOfFace{0.25F, 0.4F};
 // A unit's chest, and three points of the ring below it.
 constexpr glm::vec3 PartsOfUnit[] = {{0, 1, 0}, {-0.8F, 0, 0}, {0.8F, 0, 0}, {0, 0, 0.8F}};
 
@@ -52,4 +57,32 @@ void BoardView::LiftHiddenMarks() const {
     for (const GameHero* hero : heroes)
         if (hero->Crosshair && hero->Crosshair->Host().IsActive())
             hero->Crosshair->Lift(isHidden(*hero, FrontOfRing) || isHidden(*hero, ArmorBadge));
+}
+
+// The numbers over a unit's head go down to its feet while they would cover the face of a unit behind it. The
+// tiles of the units decide, so that the numbers do not move when a unit only walks past.
+void BoardView::UncoverFaces() const {
+    const LevelCamera* camera = Camera();
+    if (!camera || !camera->GameCam) return;
+    struct Figure {
+        GameHero* Hero = nullptr;
+        glm::vec2 Head{0};  // in pixels
+        float Unit = 0;     // pixels that a unit of length takes there
+    };
+    std::vector<Figure> figures;
+    for (GameHero* hero : _board->GetHeroes()) {
+        if (hero->Life() < 1 || hero->Hidden || !hero->Host().IsActive()) continue;
+        const glm::vec3 head = HeadOf(*hero);
+        const glm::vec2 seen(camera->GameCam->WorldToScreen(head)),
+            beside(camera->GameCam->WorldToScreen(head + glm::vec3(1, 0, 0)));
+        figures.push_back({hero, seen, glm::distance(seen, beside)});
+    }
+    const auto covers = [](const Figure& one, const Figure& other) {
+        const glm::vec2 way = other.Head + FaceBelowHead * other.Unit - one.Head - NumbersOverHead * one.Unit;
+        return glm::all(glm::lessThan(glm::abs(way), HalfOfNumbers * one.Unit + HalfOfFace * other.Unit));
+    };
+    for (const Figure& one : figures)
+        one.Hero->LowerNumbers(std::ranges::any_of(figures, [&](const Figure& other) {
+            return other.Unit < one.Unit && covers(one, other);  // the other one stands farther away
+        }));
 }

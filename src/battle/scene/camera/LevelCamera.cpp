@@ -16,7 +16,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <compare>
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
 #include <glm/vector_relational.hpp>
@@ -33,76 +32,6 @@ namespace {
 constexpr float NearEnough = 0.05F;  // units, squared; the camera stops this near to its target
 constexpr float BoxHeight = 0.3F;
 constexpr float DynamicZoom = -10;  // units: how far long drags can pull the camera back
-constexpr float StepBack = 5;       // how far the camera steps back at a time to show more
-constexpr float WorthNearer = 5;    // units; the camera does not come nearer for less
-constexpr float LastSteps = 4;      // further steps back, if a unit would stay hidden
-constexpr float ToPointSpeed = 0.5F;
-constexpr int FarthestFrame = 14;  // units to either side in which the camera looks for a better place
-// Units. While some figures are hidden, the camera moves only if that shows more of them, or brings it at
-// least this much nearer to the hidden ones.
-constexpr float WorthAWay = 3;
-// Margins around figures, as parts of the screen's height.
-constexpr float AtTheRim = 0.01F, Tight = 0.015F, Roomy = 0.03F;
-// The middle of all figures may lie so many units beside the middle of the free part of the screen. For each
-// further unit, the camera would rather stand `WeightOfLean` units farther back.
-constexpr glm::vec3 MayLean{2, 0, 3};
-constexpr float WeightOfLean = 2;
-constexpr glm::vec2 MiddleOfFree{0.5F, 0.57F};  // parts of the screen: the hand covers its lower part
-// Units, with the numbers over the figure's head.
-constexpr float HalfOfFigure = 0.85F, HeightOfFigure = 3.1F;
-
-glm::vec3 Ground(glm::vec3 point) { return {point.x, 0, point.z}; }
-
-// Tells where a figure is on the screen, and whether it is seen whole.
-class Onlooker {
-  public:
-    Onlooker(const engine::Camera& camera, const std::vector<engine::Rect>& covered)
-        : _covered(covered), _screen(engine::Screen::Size()) {
-        const engine::CameraView view = camera.View();
-        _look = view.Projection() * view.FromWorld();
-    }
-    // `way`: how far the camera moves before it looks.
-    bool Sees(glm::vec3 point, glm::vec3 way, float margin) const {
-        const auto figure = PlaceOf(point, way);
-        if (!figure) return false;
-        const glm::vec2 low = figure->Min - margin * _screen.y, high = figure->Max() + margin * _screen.y;
-        return glm::all(glm::greaterThanEqual(low, glm::vec2(0))) &&
-               glm::all(glm::lessThanEqual(high, _screen)) &&
-               std::ranges::none_of(_covered, [&](const engine::Rect& part) {
-                   return glm::all(glm::lessThan(low, part.Max())) && glm::all(glm::lessThan(part.Min, high));
-               });
-    }
-    // How badly a figure is seen. 0: whole; Part: a part or its numbers are hidden; more: its middle is.
-    static constexpr int Part = 1, BesideScreen = 2, Covered = 3;
-    int Loss(glm::vec3 point, glm::vec3 way, float margin) const {
-        if (Sees(point, way, margin)) return 0;
-        const auto figure = PlaceOf(point, way);
-        if (!figure || !engine::Rect{{0, 0}, _screen}.Contains(figure->Center())) return BesideScreen;
-        const auto covers = [&](const engine::Rect& part) { return part.Contains(figure->Center()); };
-        return std::ranges::any_of(_covered, covers) ? Covered : Part;
-    }
-
-  private:
-    // The point's height counts only for a figure that is taller than usual.
-    std::optional<engine::Rect> PlaceOf(glm::vec3 point, glm::vec3 way) const {
-        const glm::vec3 feet = Ground(point) - way;
-        const float tall = std::max(HeightOfFigure, point.y);
-        glm::vec2 low(std::numeric_limits<float>::max()), high(-low);
-        for (const float side : {-HalfOfFigure, HalfOfFigure})
-            for (const float height : {0.F, tall}) {
-                const glm::vec4 seen = _look * glm::vec4(feet + glm::vec3(side, height, 0), 1);
-                if (seen.w <= 0) return {};
-                const glm::vec2 pixel = (glm::vec2(seen) / seen.w * 0.5F + 0.5F) * _screen;
-                low = glm::min(low, pixel);
-                high = glm::max(high, pixel);
-            }
-        return engine::Rect{low, high - low};
-    }
-
-    const std::vector<engine::Rect>& _covered;
-    glm::vec2 _screen;
-    glm::mat4 _look{1};
-};
 
 }  // namespace
 
@@ -259,114 +188,6 @@ void LevelCamera::MoveToMakePointVisible(glm::vec3 point, Callback done) {
     const glm::vec3 to = Util::CamScreenPointToGroundPoint(*GameCam, *border);
     MarkBorderBox(box, *border, from, to);
     MoveToPosition(Host().Transform().Position() + from - to, ToPointSpeed, std::move(done), true);
-}
-
-glm::vec3 LevelCamera::WayOf(glm::vec3 position, float back) const {
-    const float zoom = _baseZoomPos.z - ZoomCamPoint->Transform().LocalPosition().z;
-    return position - Host().Transform().Position() - GameCam->Host().Transform().Forward() * (back - zoom);
-}
-
-bool LevelCamera::Frames(const std::vector<glm::vec3>& points,
-                         const std::vector<engine::Rect>& covered) const {
-    if (!GameCam || !ZoomCamPoint) return false;
-    const Onlooker onlooker(*GameCam, covered);
-    return std::ranges::all_of(points, [&, way = WayOf(TargetPosition, _targetBack)](glm::vec3 point) {
-        return onlooker.Sees(point, way, AtTheRim);
-    });
-}
-
-void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered,
-                              const std::vector<glm::vec3>& rest, bool isNew, Callback done) {
-    const bool waits = static_cast<bool>(done);
-    if (waits) _moveCallback = std::move(done);
-    if (const auto frame = BetterFrame(points, covered, rest, isNew)) {
-        _targetBack = frame->Back;
-        MoveToPosition(frame->Place, ToPointSpeed, std::exchange(_moveCallback, nullptr), true);
-    } else if (waits && (!IsWorking() || engine::IsSame(TargetPosition, Host().Transform().Position()))) {
-        std::exchange(_moveCallback, nullptr)();
-    }
-}
-
-std::optional<LevelCamera::Frame> LevelCamera::BetterFrame(const std::vector<glm::vec3>& points,
-                                                           const std::vector<engine::Rect>& covered,
-                                                           const std::vector<glm::vec3>& rest,
-                                                           bool isNew) const {
-    if (!GameCam || !ZoomCamPoint || points.empty()) return {};
-    const glm::vec3 here = Host().Transform().Position();
-    const glm::vec3 ahead = Util::CamScreenPointToGroundPoint(*GameCam, engine::Screen::Size() / 2.F) - here;
-    const Onlooker onlooker(*GameCam, covered);
-    struct View {  // compared member by member: the smallest view is the best
-        int Hidden = 0, Rest = 0;
-        // Away: distance to the hidden points; Far: how far the camera stands back, and for a new view also
-        // how far the figures lie aside; Way: how far the camera moves.
-        float Away = 0, Far = 0, Way = 0;
-        auto operator<=>(const View&) const = default;
-    };
-    glm::vec3 low = Ground(points.front()), high = low;
-    for (const auto* some : {&points, &rest})
-        for (const glm::vec3& point : *some)
-            low = glm::min(low, Ground(point)), high = glm::max(high, Ground(point));
-    const glm::vec3 inFree =
-        Util::CamScreenPointToGroundPoint(*GameCam, engine::Screen::Size() * MiddleOfFree) - here;
-    const glm::vec3 middle = (low + high) * 0.5F - inFree;  // from here the camera has them in the middle
-    const auto judge = [&](glm::vec3 position, float back, float margin) {
-        const glm::vec3 off = glm::max(glm::abs(middle - position) - MayLean, glm::vec3(0));
-        const float lean = isNew ? off.x + off.z : 0;
-        View view{.Far = back + lean * WeightOfLean, .Way = glm::distance(position, TargetPosition)};
-        const glm::vec3 way = WayOf(position, back);
-        int worth = 100;
-        for (const glm::vec3& point : points) {
-            const int its = std::exchange(worth, std::max(worth / 10, 1));
-            const int loss = onlooker.Loss(point, way, margin);
-            if (loss == 0) continue;
-            // The third and later figures count only among the rest, and only if their middle is hidden.
-            if (isNew && its == 1) {
-                view.Rest += loss > Onlooker::Part ? 1 : 0;
-                continue;
-            }
-            view.Hidden += its;
-            view.Away += std::round(glm::distance(position + ahead, Ground(point)));
-        }
-        for (const glm::vec3& point : rest) view.Rest += onlooker.Loss(point, way, margin);
-        return view;
-    };
-    const View now = judge(TargetPosition, _targetBack, AtTheRim);
-    if (now.Hidden == 0 && (!isNew || (now.Far == 0 && now.Rest == 0))) return {};
-    const auto isWorthIt = [&](const View& view) {
-        if (now.Hidden == 0)
-            return view.Hidden == 0 &&
-                   (view.Rest < now.Rest || (view.Far + WorthNearer <= now.Far && view.Rest == 0));
-        return view.Hidden < now.Hidden || view.Away + WorthAWay <= now.Away;
-    };
-    const glm::vec3 first = Ground(points.front()) - ahead;
-    const glm::vec3 around = glm::distance(TargetPosition, first) > FarthestFrame ? first : TargetPosition;
-    const float farthest = CurrentZoomMode() == ZoomModeOption::Dynamic ? -DynamicZoom : 0;
-    std::optional<View> best;
-    // A new view should also show all other units on the board.
-    const auto showsAll = [&](const View& view) { return view.Hidden == 0 && (!isNew || view.Rest == 0); };
-    Frame to{TargetPosition, _targetBack};
-    const auto look = [&](float back, float margin) {
-        for (int x = -FarthestFrame; x <= FarthestFrame; ++x)
-            for (int z = -FarthestFrame; z <= FarthestFrame; ++z) {
-                const glm::vec3 there = Clamped(around + glm::vec3(x, 0, z));
-                const View view = judge(there, back, margin);
-                if (isWorthIt(view) && (!best || view < *best)) best = view, to = {there, back};
-            }
-    };
-    for (const float margin : {Roomy, Tight}) {
-        for (float back = 0; back <= farthest + LastSteps * StepBack; back += StepBack) {
-            const View& reached = best ? *best : now;
-            if (back > farthest && (farthest == 0 || (showsAll(reached) && reached.Far <= back))) break;
-            look(back, margin);
-        }
-        // The last step may have gone farther than needed.
-        if (best)
-            for (float back = std::max(to.Back - StepBack, 0.F) + 1, last = to.Back; back < last; ++back)
-                look(back, margin);
-        if (showsAll(best ? *best : now)) break;
-    }
-    if (!best) return {};
-    return to;
 }
 
 void LevelCamera::TrackTarget(engine::Object& target, float speedFactor) {

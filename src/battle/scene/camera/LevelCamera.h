@@ -21,6 +21,9 @@ class SpriteRenderer;
 
 // The camera over a board or the world map. Its object glides over the ground towards a point, and the camera
 // looks at the ground ahead of it. Switching it off ends a move at once.
+//
+// Its source files: LevelCamera (zone, zoom and moves), LevelCameraFrame (finds views that show all units),
+// LevelCameraMarks (shows developers why the camera moves).
 class LevelCamera : public engine::Component {
   public:
     using Callback = std::function<void()>;
@@ -49,6 +52,7 @@ class LevelCamera : public engine::Component {
     bool IgnoreBounds() const { return _ignoreBounds; }
 
     // ---- moves ----
+    static constexpr float ToPointSpeed = 0.5F;  // a factor of Speed, for moves that show points
     // A move calls its callback when the camera arrives. Until then the callback is dropped by each call of
     // MoveToPosition, by MoveToMakePointVisible if the camera has to move, and by MoveToFrame with another
     // callback. Callbacks made with engine::Surely are called even if they are dropped.
@@ -61,7 +65,8 @@ class LevelCamera : public engine::Component {
     // points are seen. If it is true, the camera also moves to show more of the `rest`, or to come nearer
     // when there is room for all; the third and later points then count hardly more than the `rest`.
     void MoveToFrame(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered,
-                     const std::vector<glm::vec3>& rest = {}, bool isNew = true, Callback done = {});
+                     const std::vector<glm::vec3>& rest = {}, bool isNew = true, Callback done = {},
+                     float speedFactor = ToPointSpeed);
     // True if all units on these points are seen beside what covers the screen, once the camera has arrived.
     bool Frames(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered) const;
     void TrackTarget(engine::Object& target, float speedFactor);
@@ -88,6 +93,10 @@ class LevelCamera : public engine::Component {
     glm::vec3 Clamped(glm::vec3 position) const;
     void Glide();
     void PlaceZoom();  // puts the camera as far back as zoom, drags and the view need
+    void Arrive();
+    void MarkBorderBox(const engine::Rect& box, glm::vec2 crossing, glm::vec3 from, glm::vec3 to);
+
+    // LevelCameraFrame.cpp
     struct Frame {
         glm::vec3 Place{0};
         float Back = 0;
@@ -96,8 +105,6 @@ class LevelCamera : public engine::Component {
                                      const std::vector<engine::Rect>& covered,
                                      const std::vector<glm::vec3>& rest, bool isNew) const;
     glm::vec3 WayOf(glm::vec3 position, float back) const;  // how far the camera itself would move
-    void Arrive();
-    void MarkBorderBox(const engine::Rect& box, glm::vec2 crossing, glm::vec3 from, glm::vec3 to);
 
     engine::Ref<engine::Object> _trackingTarget{};
     engine::Ref<engine::Collider> _collider{};

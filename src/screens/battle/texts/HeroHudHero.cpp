@@ -6,11 +6,12 @@
 #include "engine/authored/Registry.h"
 #include "engine/ui/Label.h"
 
-AUTHORED(HeroHudHero, HeroHud, Life, Power, Skull, CannotTarget, Star, Animator);
+AUTHORED(HeroHudHero, HeroHud, Life, Power, Skull, CannotTarget, Star, Tip, Animator);
 
 namespace {
 
 constexpr engine::Color Safe{1, 1, 1, 1}, Wounded{1, 0.5F, 0.5F, 1}, Dying{1, 0, 0, 1};
+constexpr float TipInside = 5;  // how far the tip lies over the numbers' frame
 constexpr int32_t DyingBelow = 15, RacingBelow = 5;
 
 int32_t PartOf(int32_t value, int32_t parts) { return (value + parts - 1) / parts; }
@@ -28,6 +29,12 @@ int HeartPulseOf(int32_t life, int32_t most) {
 }  // namespace
 
 void HeroHudHero::DoInit() { HideAll(); }
+
+void HeroHudHero::PointUp(bool up) {
+    const float height = Tip->Parent()->Rect()->Size().y;
+    Tip->Rect()->SetAnchoredPosition({0, up ? height - TipInside : TipInside});
+    Tip->Transform().SetLocalAngles({0, 0, up ? 180 : 0});
+}
 
 void HeroHudHero::HideAll() {
     for (const auto& label : {Life, Power}) label->Host().SetActive(false);

@@ -12,12 +12,14 @@ class HeroHudHero : public HeroHud {
   public:
     engine::Ref<engine::Label> Life{}, Power{};
     engine::Ref<engine::Object> Skull{}, CannotTarget{}, Star{};
+    engine::Ref<engine::Object> Tip{};         // points from the numbers to the hero
     engine::Ref<engine::Animator> Animator{};  // or none
 
     void UpdateStats() override;
 
   protected:
     void DoInit() override;
+    void PointUp(bool up) override;
 
   private:
     void HideAll();
