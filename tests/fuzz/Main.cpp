@@ -1,12 +1,7 @@
 // Changes replies, records, templates and files of bundles at random, and passes them to the code that reads
 // them, for 10 seconds unless told otherwise. The tests run this program; scripts/fuzz searches for longer.
 //     fuzz_readers [SECONDS] [SEED]
-#ifdef QUILLVANE_CHECKED
-#include <sanitizer/common_interface_defs.h>
-#endif
 #include "support/Seals.h"
-
-#include <unistd.h>
 
 #include <chrono>
 #include <cstdint>
@@ -126,11 +121,10 @@ int main(int count, char** arguments) {
     chance.seed(seed);
     std::printf("seed %u\n", seed);
     std::fflush(stdout);
-#ifdef QUILLVANE_CHECKED
-    __sanitizer_set_report_fd(reinterpret_cast<void*>(static_cast<intptr_t>(::dup(STDERR_FILENO))));
-#endif
-    // Writing the log would take most of the time.
-    if (!std::freopen("/dev/null", "w", stderr)) return 1;
+    // Writing the log would take most of the time. The sanitizers write to the descriptor itself, which stays
+    // open.
+    stderr = std::fopen("/dev/null", "w");
+    if (!stderr) return 1;
     const std::vector<std::string> seeds{Read("fuzz/seeds/reply.json"), Read("fuzz/seeds/record.txt"),
                                          Read("fuzz/seeds/template.xml")};
     const std::vector<std::string> files{Read("fuzz/seeds/picture.png"), Read("fuzz/seeds/picture.jpg"),

@@ -65,9 +65,10 @@ void ServerCraftingJob::UpdateFromJSON(const engine::Json& node, const JSONOptio
         ResultCard->NumberUpgraded = 1;
     }
     if (const float left = node["t"].Float(); left > 0) {
-        const int32_t units = Type == JobType::Dismantle || !ResultCard ? 1 : ResultCard->Number;
-        const float known = std::max(static_cast<float>(units * OriginalTime), left);
-        JobTimer->StartTimer(node.Has("ct") ? static_cast<float>(units) * node["ct"].Float() : known, left);
+        const float units =
+            Type == JobType::Dismantle || !ResultCard ? 1 : static_cast<float>(ResultCard->Number);
+        const float known = std::max(units * static_cast<float>(OriginalTime), left);
+        JobTimer->StartTimer(node.Has("ct") ? units * node["ct"].Float() : known, left);
     } else {
         JobTimer->StopTimer();
     }
