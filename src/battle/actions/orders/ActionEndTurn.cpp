@@ -41,7 +41,7 @@ void ActionEndTurn::OnEnded() {
     if (!ValidFromServer) return;
     if (Game) Game->GoToNextTurn(_newTurn.value_or(Game->Turn), _newActiveUser);
     BattlePanel::Instance().RotateEndTurn(!IsPlayersTurn());
-    if (!IsPlayersTurn()) BoardView::Instance().ShowAll();
+    BoardView::Instance().ShowAll();  // the hand rises for the player's turn, and sinks for the opponent's
     // The digest of a replayed turn does not fit the hand, which has changed since.
     if (!_sync.empty() && !TurnReplay && LevelManager::Instance)
         LevelManager::Instance->Link.VerifyGameSync(_sync);

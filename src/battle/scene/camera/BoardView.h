@@ -49,7 +49,7 @@ class BoardView {
     // enemy with him. Also shows the player's other heroes who can still act, until NoteDeed is called in
     // this turn.
     void ShowReach(Reason why) const;
-    void ShowAll() const;      // the whole board, as the enemies' turn begins
+    void ShowAll() const;      // all units, as a turn begins
     void ShowTargets() const;  // the units that the player may choose now
     // Shows the hero and the next tile towards Y = 0, and calls ShowReach.
     void ShowHero(Reason why, const GameHero& hero) const;

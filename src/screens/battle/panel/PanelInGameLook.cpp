@@ -10,6 +10,7 @@
 #include "gui/screens/InGameMessage.h"
 #include "screens/battle/panel/PanelInGame.h"
 #include "screens/shared/BoardRoom.h"
+#include "screens/shared/HeroStatsPanel.h"
 
 #include <algorithm>
 #include <array>
@@ -142,6 +143,9 @@ std::vector<engine::Rect> PanelInGame::Signs() const {
 std::vector<engine::Rect> PanelInGame::Covered() const {
     constexpr float Sunk = 0.24F;  // part of the hand's height that is still seen in the enemies' turn
     std::vector<engine::Rect> covered = PlacesOf(OverBoard);
+    // The hero's panel opens as soon as the player can give orders: the view needs no change then.
+    const engine::Object& heroPanel = SelectInfoPanel->Host();
+    if (IsHandNeeded() && !heroPanel.IsActive()) covered.push_back(Util::PixelsOf(heroPanel));
     if (OpponentHandCount->Host().IsActiveInTree()) covered.push_back(Util::PixelsOf(*OpponentCards));
     engine::Rect hand = Util::PixelsOf(*HandRoom);
     if (!IsHandNeeded()) hand.Size.y *= Sunk;
