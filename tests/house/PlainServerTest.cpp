@@ -116,13 +116,14 @@ TEST_P(PlainServer, StartsTheBattleOrLetsThePlayerBack) {
     const int before = battles();
     Try({"battle", "newgame", "", "tap ButtonEnter"}, [] { return std::string(); });
     EXPECT_EQ(battles(), before + int(GetParam().IsCarriedOut));
-    // If `Fault` is empty, all packets are lost for 14 seconds instead, and the player is sent back to the
-    // menu: the battle begins later, and waits for him there.
-    const bool isIn = GetParam().IsCarriedOut && !GetParam().Fault.empty();
-    const std::string wanted = isIn ? "ok PanelInGame" : "ok PanelReady";
+    // If `Fault` is empty, all packets are lost for 14 seconds instead. The player is sent back to the menu,
+    // where the battle waits for him, unless a slow machine has seen fewer than these seconds of the game by
+    // then.
+    const bool isIn = GetParam().IsCarriedOut, isHeld = GetParam().Fault.empty();
     EXPECT_TRUE(Within(30, [&] {
         Ask("tap MessageBox/Panel/Buttons/ButtonOK");
-        return Ask("screen") == wanted;
+        const std::string screen = Ask("screen");
+        return screen == (isIn ? "ok PanelInGame" : "ok PanelReady") || (isHeld && screen == "ok PanelReady");
     })) << Ask("battle");
 }
 

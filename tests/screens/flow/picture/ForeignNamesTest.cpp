@@ -91,7 +91,10 @@ class ForeignNames : public UiTest {
         Frames(25, 0.05);
         Seen& seen = _visit[place];
         for (const engine::Label* label : GUIRoot::Instance->Host().GetAllBelow<engine::Label>()) {
-            const engine::RectTransform& rect = *label->Host().Rect();
+            // A place in the ranks also colours its row. The others gain points as time passes, so it can
+            // differ.
+            const bool isPlace = label->Text().starts_with('#');
+            const engine::RectTransform& rect = *(isPlace ? label->Host().Parent() : &label->Host())->Rect();
             const glm::vec2 corner(rect.ToWorld({rect.Local().Min, 0}));
             const glm::vec2 size = glm::vec2(rect.ToWorld({rect.Local().Max(), 0})) - corner;
             seen.Texts.push_back({label->Text(), {corner - Slack, size + 2 * Slack}});
