@@ -1,7 +1,9 @@
 #include "ActionTest.h"
 #include "battle/board/PathData.h"
 #include "battle/board/PlayerOrders.h"
+#include "battle/figures/units/TileIcon.h"
 #include "battle/scene/camera/LevelCamera.h"
+#include "battle/scene/tiles/OverlayTile.h"
 #include "engine/core/Screen.h"
 #include "engine/scene/Camera.h"
 
@@ -205,6 +207,24 @@ TEST_F(SeenOrdersTest, InTheOpponentsTurnWhoActsAndWhomHeHitsIsMarkedUntilTheNex
     Wait([&] { return !Board->PerformingActions(); });
     Frames(10);
     EXPECT_EQ(marked(), "");
+}
+
+TEST_F(SeenOrdersTest, AnEnemyWhomHisFriendHasJustHelpedCanBeStruckAtOnce) {
+    engine::Object& tile = engine::Object::Create("Tile");
+    tile.Add<OverlayTile>();
+    Board->TileManager->TileTemplate = tile;
+    Load(Recorded("skirmish")["load"]);
+    GameHero &goblin = Hero(12), &striker = Hero(1);
+    goblin.Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
+    goblin.Crosshair->Host().SetActive(false);
+    striker.SkipMoveAndFace(goblin.Pos() - Coordinate(1, 0), 1);
+    Board->Game()->ActiveUserID = 900;
+    Play(R"({"t":"atk","hid":11,"at":"m","ar":[{"ID":12,"fd":-1}]},{"t":"etf","nt":3,"nau":55})");
+    ASSERT_TRUE(goblin.IsInDeed());
+    striker.UpdateStat(Stat::AttacksLeft, 1);
+    striker.Select();
+    for (int i = 0; i < 12; ++i, Frames()) EXPECT_TRUE(goblin.Crosshair->Host().IsActive()) << i;
+    EXPECT_FALSE(goblin.IsInDeed());
 }
 
 TEST_F(SeenOrdersTest, ATapSpeedsUpOnlyTheAttackThatPlays) {

@@ -152,7 +152,8 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     void LowerNumbers(bool isLow);         // true: they go from the head down to the feet
     // In the opponent's turn: lights the hero's ring while he acts.
     void ShowActs(bool acts);
-    // In the opponent's turn: keeps a crosshair under the hero while this one acts on him; null ends that.
+    // In the opponent's turn: keeps a crosshair under the hero while this one acts on him; null ends that,
+    // unless the player's own turn has begun and the crosshair shows his choice.
     void ShowAimedAt(const GameHero* by);
     bool IsInDeed() const { return _acts || _isAimedAt; }  // whether one of the two is shown
     void MakeMeshVariance(int32_t seed) override;

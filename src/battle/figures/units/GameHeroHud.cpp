@@ -109,6 +109,7 @@ void GameHero::LowerNumbers(bool isLow) {
 // ---- the crosshair ----------------------------------------------------------------------------------------
 
 void GameHero::ShowAimedAt(const GameHero* by) {
+    if (!by && !_isAimedAt) return;  // the crosshair is the player's by now
     _isAimedAt = false;
     ShowCrosshair(by != nullptr);
     _isAimedAt = by != nullptr;
@@ -118,7 +119,8 @@ void GameHero::ShowAimedAt(const GameHero* by) {
 }
 
 void GameHero::ShowCrosshair(bool show) {
-    if (_isAimedAt) return;
+    if (_isAimedAt && !show) return;
+    _isAimedAt = false;
     const GameConfig* look = GameConfig::Instance.Get();
     if (show && look && !Crosshair) {
         Crosshair = MakeAt<TileIcon>(GetAnchor(), look->HeroHUDCrosshair, 0);
