@@ -496,4 +496,16 @@ TEST_F(PanelInGameTest, DiscardsFlyIntoTheDeckOneAfterAnother) {
     EXPECT_TRUE(flight.IsActive()) << "0.6 s until the last one leaves, its 0.3 s, and 2 s to arrive";
     Frames(4);
     EXPECT_FALSE(flight.IsActive());
+
+    for (int32_t id = 1; id <= 3; ++id) ThePanel->AddDiscardToDeckCard(MakeCard(id));
+    Frames(1);
+    Board->LeaveGame({});
+    Frames(3);
+    Board->Host().SetActive(true);
+    Board->Fill(Game);
+    Show();
+    ThePanel->InterfacePanel->SetOpacity(1);
+    ThePanel->AddDiscardToDeckCard(MakeCard(4));
+    Frames(25);
+    EXPECT_FALSE(flight.IsActive()) << "cards of the battle before still fly";
 }

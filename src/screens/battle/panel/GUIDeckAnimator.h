@@ -26,6 +26,7 @@ class GUIDeckAnimator : public GUIElement {
     void DoAwake() override { Host().SetActive(false); }
     void OnFrame() override;
     void OnDisabled() override { ClearAndReset(); }
+    void OnHide() override { _cardQueue.clear(); }  // the battle is over
 
   private:
     void FlyNext();

@@ -115,7 +115,7 @@ void PanelInGame::HideLeftovers() {
     ShowLine(GameTimerLabel, {});
     ModalPanelContinueButtons->SetActive(false);
     EndGameTips->Host().SetActive(false);
-    DeckAnimator->Host().SetActive(false);
+    DeckAnimator->Hide();
 }
 
 void PanelInGame::EndBattle() {
