@@ -169,6 +169,7 @@ void BattleLink::RollBack(const VanePackage& refused) {
     _queue.DropAll();
     BattlePanel::Instance().RefreshEndTurnButton(true);
     _board.ClientActionsPerformed();
+    _board.NoteUndone();
     VaneConnector::ShowRefusal(refused, Refused);
 }
 

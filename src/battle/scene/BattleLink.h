@@ -34,6 +34,7 @@ class BattleLink : public engine::Referable, public LostMoves {
         virtual int32_t Load() const = 0;  // changes when a battle is loaded or left
         virtual BoardState DescribeState() const = 0;
         virtual void NoteOrder() = 0;               // called when the player gives an order
+        virtual void NoteUndone() = 0;              // the order was refused, and is undone
         virtual void ClientActionsPerformed() = 0;  // an answer has played, or a refused order is undone
     };
     BattleLink(Board& board, ActionQueue& queue) : _board(board), _queue(queue) {}

@@ -18,6 +18,8 @@
 #include "foundation/sound/AudioUtil.h"
 #include "gui/counters/InfoBarCampaign.h"
 #include "net/package/VanePackage.h"
+#include "state/hub/GameManager.h"
+#include "state/quests/ServerQuests.h"
 
 AUTHORED(LevelManager, Component, CameraTarget);
 
@@ -83,6 +85,8 @@ void LevelManager::ForgetBattle() {
     _isLevelLoaded = _hasStarted = false;
     _woundedTalk.Forget();
     View.Forget();
+    // The battle may have been left while it carried out an order.
+    if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->HoldCompletetionPopups = false;
 
     // Clears the selection while the units still exist: they remove their own marks.
     GameUnit::ClearSelection();

@@ -85,6 +85,7 @@ class LevelManager : public engine::Component,
     // ---- the player's turn (LevelManagerTurn.cpp) ----
     void EndTurn();
     void NoteOrder() override;
+    void NoteUndone() override;
     void BeginBatch() override { PerformingActionsStart.Raise(); }
     void EndBatch(const Callback& done) override;
     void ClientActionsPerformed() override;

@@ -31,6 +31,11 @@ void LevelManager::NoteOrder() {
     if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->HoldCompletetionPopups = true;
 }
 
+void LevelManager::NoteUndone() {
+    _woundedTalk.BeginAfterOrders();
+    if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->ShowCompletePopups();
+}
+
 void LevelManager::EndBatch(const Callback& done) {
     const int32_t load = _load;
     const bool hasMissedMore = Queue.IsReplaying();

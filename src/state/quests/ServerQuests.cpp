@@ -51,10 +51,7 @@ void ServerQuests::OnCreated() {
 
 void ServerQuests::OnFrame() {
     const double now = engine::Clock::UnscaledTime();
-    if (_nextPopup && now >= *_nextPopup) {
-        _nextPopup.reset();
-        ShowNextCompletePopup();
-    }
+    CountToNextPopup(now);
     if (_nextTry.IsDue()) RefreshQuests();
     if (!Ready || QuestsDaily.empty() || DailyRefreshTimer->Remaining() > 0 || now < _nextDay) return;
     _nextDay = now + WaitForNewDay;  // if the answer brings no new end of the day, the next request waits
@@ -96,8 +93,6 @@ void ServerQuests::UpdateFromJSON(const engine::Json& section, const JSONOptions
         for (const auto& goal : event->GetAndResetCompletedQuests()) _completedQuests.push_back(goal);
         LoadEventBaseData(event->ID);
     }
-    if (!HoldCompletetionPopups && !_completedQuests.empty() && !_nextPopup)
-        _nextPopup = engine::Clock::UnscaledTime() + WaitBeforePopup;
 
     QuestsUpdated.Raise();
     if (!events.empty()) EventsUpdated.Raise();
@@ -273,6 +268,16 @@ void ServerQuests::EventBaseDataReceived(const engine::Json& page) {
 }
 
 // ---- announcing completed quests --------------------------------------------------------------------------
+
+// Shows a waiting popup also if the one before it has gone without saying so, as with its screen.
+void ServerQuests::CountToNextPopup(double now) {
+    const bool isFree = !HoldCompletetionPopups && !GameView::Instance().IsQuestCompletedPlaying();
+    if (!isFree || _completedQuests.empty()) return _nextPopup.reset();
+    if (!_nextPopup) _nextPopup = now + WaitBeforePopup;
+    if (now < *_nextPopup) return;
+    _nextPopup.reset();
+    ShowNextCompletePopup();
+}
 
 void ServerQuests::ShowCompletePopups() {
     HoldCompletetionPopups = false;

@@ -65,6 +65,7 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     void CountCompletedDailies();
     void KeepRenewed(bool renewed);
     void ApplyViewedEvents();
+    void CountToNextPopup(double now);  // `now` in unscaled seconds, as _nextPopup
     void ShowNextCompletePopup();
     void QuestInfoReceived(const VanePackage& package);
     void Failed();

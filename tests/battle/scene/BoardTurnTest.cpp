@@ -1,6 +1,7 @@
 #include "BoardTest.h"
 #include "engine/core/Clock.h"
 #include "state/battles/ServerGameUser.h"
+#include "state/quests/ServerQuests.h"
 
 using BoardTurnTest = BoardTest;
 
@@ -51,6 +52,21 @@ TEST_F(BoardTurnTest, ActionsOfABattleThatWasLeftDoNothing) {
     Answer(R"({"actions":[{"t":"mv"},{"t":"b"}]})");
     Frames(100);
     EXPECT_EQ(Happened(), "a ");
+}
+
+TEST_F(BoardTurnTest, CompletedQuestsWaitOnlyWhileAnOrderIsCarriedOut) {
+    auto& quests = engine::Object::Create("Quests").Add<ServerQuests>();
+    Hub->ServerQuests = quests;
+    for (const bool isRefused : {true, false}) {
+        SCOPED_TRACE(isRefused ? "refused" : "the battle is left");
+        Order();
+        EXPECT_TRUE(quests.HoldCompletetionPopups);
+        if (isRefused)
+            Answer(R"({"error":"7","errortext":"no","errorShow":1})");
+        else
+            Board->LeaveGame({});
+        EXPECT_FALSE(quests.HoldCompletetionPopups);
+    }
 }
 
 TEST_F(BoardTurnTest, ABoardThatDiffersFromTheServersLoadsAgainAfterTheActions) {

@@ -31,6 +31,7 @@ struct NoBoard : engine::Component, BattleBoard, BattleAbove, ActionQueue::Stage
         if (done) done();
     }
     void NoteOrder() override {}
+    void NoteUndone() override {}
     void ClientActionsPerformed() override {}
     bool PerformingActions() const override { return Queue.PerformingActions(); }
     void ActionCompleted(ClientAction& action) override { Queue.ActionCompleted(action); }

@@ -154,6 +154,11 @@ TEST_F(QuestTest, CompletedQuestsPopUpOneAfterAnother) {
     EXPECT_EQ(View.Shown.size(), 2u);
     Quests->ShowCompletePopups();
     EXPECT_EQ(View.Shown.size(), 3u);
+
+    Read(R"({"qs":{"a":[{"ID":"1","tx":"f","co":[3,3],"cl":2}]}})");
+    View.Done = nullptr;  // the popup has gone with its screen, and calls nothing
+    Frames(20);
+    EXPECT_EQ(View.Shown.size(), 4u);
 }
 
 TEST_F(QuestTest, AQuestThatBeginsAnewIsNotCompleted) {
