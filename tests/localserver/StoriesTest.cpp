@@ -396,6 +396,17 @@ TEST(Stories, TheNextTryOfALevelLeavesOutTheWordsBeforeItsFirstTurn) {
     }
 }
 
+TEST(Stories, TheNextTryOfALevelTellsWhatFollowsAnAnswer) {
+    const Party party{.Members = {{Rules().Muster.MakeHero(11, 5)}}};
+    Purse purse;
+    for (const auto& [choice, words] : {std::pair(2, "That is not a bid."), {1, "Sold."}}) {
+        Fight fight(Rules(), Cards(), AllLevels().All().at("11.3"), party, Occasion{}, 1);
+        fight.Begin(purse);
+        const Answer answer{.Question = int((*fight.Question())["bid"].Int()), .Choice = choice};
+        EXPECT_NE(fight.Do(answer, purse).Print().find(words), std::string::npos) << words;
+    }
+}
+
 TEST(Stories, FallenHeroesSpeakOnlyWhenTheyFallAndAfterTheBattle) {
     const auto scene = [](const char* when, const std::string& words, const Json& then) {
         return Json{{"when", when},

@@ -62,8 +62,8 @@ class Scene {
     void Add(const Json& steps);  // puts the steps before all waiting ones
     void TellOfBasicCards(const Run& run);
     void Begin(const Run& run);
-    std::string Opening()
-        const;  // the note that the player has heard the words before the level's first turn
+    // The note that the player has heard the words before the level's first turn.
+    std::string Opening() const;
 
     void Do(const Json& step, const Run& run);
     void Tell(const Json& element, const Run& run);  // carries out a step that shows or asks something

@@ -15,7 +15,8 @@ const Codes Talking{"nb", "nblack", "nblt", "nn", "nt"};
 const Codes MayBeSkipped{"gc",   "gm",  "mus", "na", "nb", "nblack", "nblt", "nc",
                          "ncam", "nlm", "nn",  "nt", "nw", "obj",    "tut"};
 
-// At the next try of a level, its opening leaves these out: words, camera moves and pauses.
+// At the next try of a level, its opening leaves these out until the first question: words, camera moves and
+// pauses. What follows an answer is always told: the player may have paid for it.
 const Codes Telling{"nb", "ncam", "nn", "nt", "nw"};
 
 // The time to read a banner with its subtitle.
@@ -79,7 +80,7 @@ void Scene::Do(const Json& step, const Run& run) {
 
 void Scene::Tell(const Json& element, const Run& run) {
     const std::string code = element["t"].Text();
-    const bool isKnown = !_hasBegun && run.Player.Remembers(Opening());
+    const bool isKnown = !_hasBegun && _questions == 0 && run.Player.Remembers(Opening());
     if (isKnown && Telling.contains(code)) return;
     const QuestionKind kind = KindOf(element);
     if (kind != QuestionKind::None)
