@@ -28,7 +28,7 @@ constexpr const char* Won = "Your clan has won here. The next quest can begin wh
 // A clan's quest.
 struct Run {
     const Clan& Of;
-    std::int64_t Start;
+    std::int64_t Start = 0;
     const Area& Place;
 
     bool IsNoted() const { return Of.Quest.Start == Start; }  // whether the clan's record is of this quest

@@ -1,7 +1,6 @@
 #include "people/Support.h"
 
 #include "battle/cards/CardList.h"
-#include "battle/rules/Rulebook.h"
 #include "battle/told/Occasion.h"
 #include "people/People.h"
 #include "play/Experience.h"
@@ -92,7 +91,7 @@ Json Section(Request& request) {
         if (rest > 0) member["rft"] = rest;
         offered[std::to_string(userID)] = helper.Hero;
         heroes[std::to_string(helper.Hero)] = {{"cc", world.Cards->LentRecord(helper.Card)},
-                                               {"n", world.Rulebook->Muster.MakeHero(helper.Hero, 1).Name},
+                                               {"n", world.Heroes->NameOf(helper.Hero)},
                                                {"m", world.Heroes->FigureOf(helper.Hero)}};
     }
     if (!request.Player.Battle.IsNull()) request.Player.Battle[Offers] = std::move(offered);

@@ -20,17 +20,16 @@ struct Area {
     std::vector<std::string> Challenges() const;  // three in each main area, none in others
 
     int ID = 0;
-    int Order = 0;  // its place in the campaign, from 1 on
-    int Parent =
-        0;  // the area from which its road starts on the map: as written, or the last main area before it
+    int Order = 0;   // its place in the campaign, from 1 on
+    int Parent = 0;  // where its road starts on the map: the authored area, or the last main one before it
     Kind Is = Kind::Main;
     bool IsGauntlet = false;  // has endless waves
     bool HasBattles = false;
-    int Levels = 1;  // the number of its battles; 1 for an area without any
-    int Level = 1;   // the level of its creatures, which one of the player's heroes needs, too
-    int Life = 0,
-        Attacks = 0;  // of a clan quest: the life that victories have to add, and what each battle costs
-    int Toll = 0;     // gems, each time that the player begins the area
+    int Levels = 1;              // the number of its battles; 1 for an area without any
+    int Level = 1;               // the level of its creatures, which one of the player's heroes needs, too
+    int Life = 0;                // of a clan quest: the sum that the clan's victories have to add
+    int Attacks = 0;             // of a clan quest: what each victory costs the player
+    int Toll = 0;                // gems, each time that the player begins the area
     std::optional<int> Tries{};  // how often he can begin it on a day; none: without a limit
     int Hero = 0, Card = 0;      // the hero and the card that he needs; 0: none
     std::int64_t Days = 0;       // closes at the end of each period of so many days; 0: never

@@ -32,7 +32,7 @@ Json Teach(Request& request, int hero, const Json& lesson) {
 
 void HealInjury(Request& request, int hero) {
     if (request.Player.Heroes.at(hero).WoundsAt(request.Now) == 0)
-        throw Refusal("CONSUME", request.Game.Rulebook->Muster.MakeHero(hero, 1).Name +
+        throw Refusal("CONSUME", request.Game.Heroes->NameOf(hero) +
                                      " has no wounds. Keep the potion for a hero who has some.");
     HeroProgress& healed = request.Player.Hero(hero);
     healed.Wounds = 0;
