@@ -99,17 +99,17 @@ art::Canvas Samples::Face(const ListedCard& card) const {
                                         : "card_deco_ability_") +
                       rarity),
                  0, 0);
-    art::Canvas text = Part("card_text", {432, 216});
+    art::Canvas text = Part("card_text", {444, 216});
     Tint(text, art::Mix(own, art::Light(1, 0.95f, 0.85f), 0.72f));
-    face.Put(text, 34, 446);
-    face.Put(Part("card_title", {400, 64}), 50, 402);
-    Write(face, card.Name, {250, 443}, title, std::min(31, 560 / int(card.Name.size())), "ink");
-    const std::vector<std::string> lines = Lines(card.Text, 32);
+    face.Put(text, 28, 446);
+    face.Put(Part("card_title", {456, 66}), 22, 398);
+    Write(face, card.Name, {250, 444}, title, std::min(44, 620 / int(card.Name.size())), "ink");
+    const std::vector<std::string> lines = Lines(card.Text, 22);
     for (size_t i = 0; i < lines.size(); ++i)
-        Write(face, lines[i], {250, 570 + 30 * (float(i) - float(lines.size()) / 2)}, "Lato", 24, "ink");
+        Write(face, lines[i], {250, 585 + 40 * (float(i) - float(lines.size()) / 2)}, "Lato", 38, "ink");
     if (card.Type == "a") {
         face.Put(Part("card_cost"), -2, -2);
-        Write(face, std::to_string(card.Power), {54, 70}, title, 50, "parchment");
+        Write(face, std::to_string(card.Power), {54, 74}, title, 62, "parchment");
     }
     if (!ClassName(card.Class).empty()) face.Put(Part("class_badge_" + ClassName(card.Class)), 414, 6);
     for (int i = 0; i <= card.Rarity; ++i) face.Put(Part("star"), 226 - 20 * card.Rarity + 40 * i, 654);

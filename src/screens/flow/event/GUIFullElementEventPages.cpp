@@ -2,6 +2,7 @@
 #include "content/AssetBundleManager.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "foundation/sound/SoundConfig.h"
 #include "foundation/text/Util.h"
@@ -132,8 +133,12 @@ void GUIFullElementEvent::ShowCards(engine::Object& anchor, const RecordList<Ser
     auto& reward = *engine::Copy(RewardTemplate->Host(), &anchor).Get<RewardObject>();
     reward.CardWidth = FrontCardWidth;
     reward.Show(cards);
-    // The row gets the width of its cards. Its component Fits then scales the row to the size of the box.
+    // The row gets the width of its cards. Its component Fits then scales the row to the size of the box,
+    // which gets its share of the page by the number of its cards.
     anchor.Parent()->Rect()->SetWidth(static_cast<float>(cards.size()) * FrontCardPlace - FrontCardGap);
+    auto* share = anchor.GetAbove<engine::LayoutElement>();
+    share->FlexibleWidth = std::max(1.F, static_cast<float>(cards.size()));
+    share->OnFieldsWritten();
 }
 
 // ---- rankings ---------------------------------------------------------------------------------------------

@@ -1,8 +1,10 @@
 #include "../../shared/ShopTest.h"
+#include "cards/widget/GUICard.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "foundation/look/GameConfig.h"
+#include "foundation/scene/UtilScene.h"
 #include "foundation/text/Util.h"
 #include "gui/elements/UIFader.h"
 #include "screens/flow/event/GUIElementEvent.h"
@@ -125,6 +127,17 @@ TEST_F(EventPanelTest, TheFrontPageShowsTheNextRewardAndMilestone) {
     Panel().Show(Event(std::string(R"(,"sc":2000,"r":0)") + Tiers() + Milestones()));
     EXPECT_EQ(Panel().FrontRewardLabel->Text(), "Reward\n<size=+20>#1");
     EXPECT_TRUE(Panel().FrontMilestoneLabel->Text().ends_with("Earned"));
+}
+
+TEST_F(EventPanelTest, APrizeOfTwoCardsShowsThemNearlyAsLargeAsAPrizeOfOne) {
+    Panel().Show(Event(
+        std::string(R"(,"sc":1200,"r":1,"rrw":{"1":[{"t":"gems","v":6,"a":1},{"t":"gold","v":9,"a":1}]})") +
+        Milestones()));
+    Frames(2);
+    const auto width = [](const engine::Object& prize) {
+        return Util::PixelsOf(prize.GetBelow<GUICard>()->Host()).Size.x;
+    };
+    EXPECT_GT(width(*Panel().FrontAnchorReward), 0.9F * width(*Panel().FrontAnchorMilestone));
 }
 
 TEST_F(EventPanelTest, RewardsAndMilestonesScrollToThePlayersOwn) {
