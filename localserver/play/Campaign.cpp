@@ -1,6 +1,5 @@
 #include "play/Campaign.h"
 
-#include "base/Call.h"
 #include "base/authored/Authored.h"
 #include "battle/Reward.h"
 #include "battle/told/Occasion.h"
@@ -11,10 +10,7 @@
 #include "war/Standing.h"
 
 #include <algorithm>
-#include <array>
-#include <cmath>
-#include <stdexcept>
-#include <string_view>
+#include <string>
 
 namespace {
 

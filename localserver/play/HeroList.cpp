@@ -6,7 +6,6 @@
 #include "state/Profile.h"
 
 #include <algorithm>
-#include <array>
 #include <cctype>
 
 namespace {
