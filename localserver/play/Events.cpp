@@ -151,7 +151,8 @@ void End(World& world, const Run& run) {
 // Raids are locked to beginners: their goal tells what opens them.
 std::string TextOf(const Json& goal, const Profile& player) {
     const bool isLocked = goal["deed"].Text() == "raid" && !Standing::MayRaid(player);
-    return goal["text"].Text() + (isLocked ? " (needs three heroes of level 4)" : "");
+    return goal["text"].Text() +
+           (isLocked ? " (needs three heroes of level " + std::to_string(Villagers::LeastLevel) + ")" : "");
 }
 
 Json Goals(const Json& authored, const Deeds& deeds, const Profile& player) {
