@@ -148,7 +148,9 @@ void StoreLists::UpdateRegularCardInfo(GUICard& card) {
 
     const int32_t stock = StockOf(offer);
     if (auto* price = dynamic_cast<PriceTag*>(card.Price.Get())) price->Enable(stock != 0);
-    card.NumberDeck->Host().Transform().SetLocalPosition({0, 32, 0});
+    // The lower edge stands over the card's title, also if that has two lines.
+    const engine::RectTransform& number = *card.NumberDeck->Host().Rect();
+    card.NumberDeck->Host().Transform().SetLocalPosition({0, 32 + number.Size().y / 2, 0});
     ShowCardAmount(card, stock);
     card.SetEnabled(stock != 0);
     if (offer.Type == Pack && card.InfoButton) card.InfoButton->SetActive(!card.HideInfoButton);

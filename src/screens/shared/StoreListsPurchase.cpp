@@ -56,7 +56,7 @@ void StoreLists::Select(GUICard& card) {
     engine::Transform& place = _buyButton->Host().Transform();
     place.SetPosition(card.Host().Transform().Position());
     if (card.NumberDeck->Host().IsActive()) {  // the button would cover the number of copies
-        constexpr float Above = 0.27F;
+        constexpr float Above = 0.42F;
         place.SetLocalPosition(place.LocalPosition() + glm::vec3(0, Above * card.Host().Rect()->Size().x, 0));
     }
     _buyButton->Host().SetActive(true);

@@ -1,5 +1,7 @@
 #include "ShopTest.h"
+#include "cards/face/GUICardTextContent.h"
 #include "engine/ui/Label.h"
+#include "foundation/scene/UtilScene.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "screens/shared/Offers.h"
@@ -75,6 +77,18 @@ TEST_F(StoreListsTest, TheBuyButtonDoesNotCoverTheStock) {
     ASSERT_TRUE(buy && left.IsActiveInTree());
     const float apart = buy->Transform().Position().y - left.Transform().Position().y;
     EXPECT_GT(apart, buy->Rect()->Size().y / 2) << "it covers the number";
+}
+
+TEST_F(StoreListsTest, TheStockStandsAboveATitleOfTwoLines) {
+    const auto potion = Potion(7, 0, 5, 10);
+    potion->Name = "Ferryman's Broth";
+    Offer({potion});
+    Frames(2);
+    const GUICard& card = *Shelf->GetCards()[0];
+    const engine::Object& plate = *card.CurrentTextContent()->Title->Host().Parent();
+    ASSERT_GT(plate.Rect()->Size().y, 100) << "two lines";
+    const engine::Rect number = Util::PixelsOf(card.NumberDeck->Host());  // the digits fill 70% of its height
+    EXPECT_GT(number.Min.y + 0.15F * number.Size.y, Util::PixelsOf(plate).Max().y);
 }
 
 TEST_F(StoreListsTest, TheLastCopyIsSentAtOnceAndCanNotBeBoughtAgain) {
