@@ -44,7 +44,6 @@ void PanelInGame::OnAwake() {
     BattlePanel::Use(this);
     HideSelectPanel();
     DisplayCard->Host().SetActive(false);
-    _inPlaceOfHand = CardMessage->Host().Rect()->AnchoredPosition().y;
     PlayerCardList->Init(*DisplayCard);
     DisplayCard->DisplayHide.Add(this, [] {
         if (LevelManager::Instance) LevelManager::Instance->Choice.MarkOwnTargets();
@@ -103,7 +102,7 @@ void PanelInGame::BeginBattle() {
 }
 
 void PanelInGame::HideLeftovers() {
-    ClearToasts();
+    Toasts.Clear();
     HideSelectPanel();
     DisplayCard->Hide();
     InterfacePanel->SetOpacity(0);
@@ -129,9 +128,10 @@ void PanelInGame::EndBattle() {
 }
 
 void PanelInGame::OnFrame() {
-    CountModal();
+    _tapWait.Count(IsTold());
     ButtonMoveConfirm->SetActive(!!BoardChoice::OfBoard().Tile);
-    MakeRoomForSpeech();
+    Toasts.MakeRoom();
+    _openCard.MakeRoom();
 }
 
 // ---- buttons ----------------------------------------------------------------------------------------------

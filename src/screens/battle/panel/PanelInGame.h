@@ -3,6 +3,9 @@
 #include "engine/core/Color.h"
 #include "engine/core/Event.h"
 #include "gui/screens/GUIScreen.h"
+#include "screens/battle/panel/OpenCardPlace.h"
+#include "screens/battle/panel/TapWait.h"
+#include "screens/battle/panel/Toasts.h"
 
 #include <memory>
 #include <string>
@@ -15,7 +18,6 @@ class GUIConsumable;
 class GUIDeckAnimator;
 class GUIEndGameTips;
 class HeroStatsPanel;
-class InGameMessage;
 class ServerGame;
 class UIFader;
 namespace engine {
@@ -27,31 +29,30 @@ class ScrollView;
 // The screen around a battle. The board tells it through BattlePanel what to show, and gets the player's
 // taps. It has no rules of the game.
 //
-// Its source files: PanelInGame (the screen), PanelInGameTaps (taps, and waits for one), PanelInGameHeroes
-// (the hero whom the player looks at), PanelInGameCards (hand, card display, potions), PanelInGameTurn (end
-// of turn and counters), PanelInGameLook (parts that the board shows and hides), PanelInGameEnd (after the
-// last turn).
-class PanelInGame : public GUIScreen, public BattlePanel {
+// Its source files: PanelInGame (the screen), PanelInGameTaps (taps on the board), PanelInGameHeroes (the
+// hero whom the player looks at), PanelInGameCards (hand, card display, potions), PanelInGameTurn (end of
+// turn and counters), PanelInGameLook (parts that the board shows and hides), PanelInGameEnd (after the last
+// turn).
+class PanelInGame : public GUIScreen,
+                    public BattlePanel,
+                    public TapWait::Screen,
+                    public OpenCardPlace::Screen,
+                    public Toasts::Screen {
   public:
     using Part = engine::Ref<engine::Object>;
     using LabelPart = engine::Ref<engine::Label>;
     using ImagePart = engine::Ref<engine::Image>;
     using Fader = engine::Ref<UIFader>;
-    using ToastPart = engine::Ref<InGameMessage>;
     static engine::Ref<PanelInGame> Instance;
 
     engine::Event<> OnHeroSelectionChanged{};  // also raised when the selected hero's numbers change
 
-    // ---- set in the layout ----
-    Part ModalScreen{};  // catches all taps from ModalEnable until ModalDisable
-    LabelPart LabelClickToContinue{};
+    // ---- set in the layout, together with what the three `Screen` classes above have ----
     Fader InterfacePanel{}, GameModeInterfacePanel{};
     Fader LoadingFader{};  // shown when the answer to the player's order takes long
     Part TutorialIngameContainer{}, DreamOverlay{}, ButtonSkip{};
     std::vector<Part> OverBoard{};       // opaque parts: no figure is visible behind them
     std::vector<Part> SmallOverBoard{};  // figures may stand behind these small parts; hints keep off them
-    ToastPart Message{}, CardMessage{}, WaveMessage{}, BloodMessage{}, RulesMessage{}, GlowMessage{};
-    ToastPart VictoryMessage{}, DefeatMessage{};
 
     engine::Ref<HeroStatsPanel> SelectInfoPanel{};
     LabelPart SelectedEffects{};  // the cards that lie on the selected hero; to hide it, hide its parent
@@ -60,9 +61,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     LabelPart GameLogText{};
     engine::Ref<engine::ScrollView> GameLogScroll{};
 
-    engine::Ref<GUICardListDisplay> DisplayCard{};
     engine::Ref<GUICardListPlayerHand> PlayerCardList{};
-    Part HandRoom{};  // the part of the board that the hand covers
     Part CastCardGlimmerContainer{};
     Part ConsumableContainer{}, ConsumableHealGlow{};  // the glow invites the player to heal
     std::vector<engine::Ref<GUIConsumable>> ConsumableCards{};
@@ -110,11 +109,13 @@ class PanelInGame : public GUIScreen, public BattlePanel {
 
     // ---- taps ----
     int32_t ModalEnable(Callback tapped, float seconds) override;
-    int32_t CurrentWait() const { return _modalWait; }
+    int32_t CurrentWait() const { return _tapWait.Current(); }
     void ModalDisable(int32_t wait = 0) override;
     void ModalPress();
-    void ModalClick();
-    void ShowClickToContinue(bool show, const std::string& text = {}) override;
+    void ModalClick() { _tapWait.Tap(); }
+    void ShowClickToContinue(bool show, const std::string& text = {}) override {
+        _tapWait.ShowClickToContinue(show, text);
+    }
     void DoClick() override;
     size_t MeaningOfClick(glm::vec2 at) const override;
     bool ClickOnlyLeadsOn() const override;
@@ -165,10 +166,9 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void ShowInterfaces(const Interfaces& shown) override;
     void ShowSkip(bool show) override;
     void ShowLoadingFader(bool show) override;
-    void ShowToast(const Toast& toast) override;
-    void HideToast(ToastKind kind) override;
-    void ClearToasts();         // removes all toasts immediately
-    void ClearPassingToasts();  // removes the toasts that have a time limit
+    void ShowToast(const Toast& toast) override { Toasts.Show(toast); }
+    void HideToast(ToastKind kind) override { Toasts.Hide(kind); }
+    ::Toasts Toasts{*this};
     void EndPlay() override;
     engine::Object* PopupPlace() override;
     std::vector<engine::Rect> Covered() const override;
@@ -195,35 +195,20 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void LiftHand();  // in the enemies' turn the hand is down, so that it hides no heroes
     bool IsHandNeeded() const;
     void TellOfUselessPotion(const Cards& cards);
-    void LayOpenCard();
-    float LayTooltips();
-    void MakeRoomForSpeech();
-    std::vector<engine::Rect> PartsOfOpenCard() const;
-    void CountModal();
-    void EndWait();
-    void RemindOfTap();
-    void EndReminder();
+    bool IsTold() const;
     void DoEndTurn();
     void ShowHandLimit(bool show);
-    std::vector<ToastPart> Toasts() const;
     // an empty text hides the label's parent
     static void ShowLine(const LabelPart& label, const std::string& text);
-    InGameMessage* ToastOf(ToastKind kind) const;
-    static void PlaceBanner(const InGameMessage& banner, float height, glm::vec2 along);
     void LeaveContinuePanel(Callback PanelInGame::*answer);
 
     std::shared_ptr<ServerGame> _game{};  // the battle, until it has left the board
     int32_t _load = 0;
     bool _endTurnReady = false, _endTurnEnabled = true, _isOver = false;
-    Callback _modalClickHandler{};
-    bool _modalEnabled = false;
-    float _modalTimer = 0;  // real seconds until the wait ends; 0: only a tap ends it
-    int32_t _modalWait = 0;
-    float _waitedForTap = 0;  // real seconds for which a bubble or text box has waited for a tap
-    int32_t _comers = 0;      // the value of BoardRoom::Comers when the open card was last placed
-    float _inPlaceOfHand = 0;
     bool _isHandOpen = true;
-    bool _remindsOfTap = false;
     Callback _loadMessageRetryCallback{};
     Callback _callbackContinueContinue{}, _callbackContinueModify{};
+
+    TapWait _tapWait{*this};
+    OpenCardPlace _openCard{*this};
 };

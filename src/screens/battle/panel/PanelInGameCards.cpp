@@ -4,26 +4,19 @@
 #include "cards/hand/GUICardListDiscard.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/hand/GUICardListPlayerHand.h"
-#include "cards/widget/GUICard.h"
-#include "cards/widget/GUICardAnimator.h"
 #include "engine/animation/Animator.h"
-#include "engine/core/Tween.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Layout.h"
 #include "foundation/sound/SoundConfig.h"
 #include "gui/buttons/GUIButton.h"
-#include "gui/screens/InGameMessage.h"
 #include "screens/battle/panel/GUIConsumable.h"
 #include "screens/battle/panel/GUIDeckAnimator.h"
 #include "screens/battle/panel/PanelInGame.h"
-#include "screens/shared/BoardRoom.h"
 #include "state/battles/ServerGameUser.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
 
 #include <algorithm>
-#include <limits>
 
 // Hand, card display and potions.
 
@@ -69,9 +62,7 @@ void PanelInGame::DisplayCards(const Cards& cards) {
     if (!isOwn || !LevelManager::Instance) return;
     const BoardChoice::State choice = BoardChoice::OfBoard();
     LevelManager::Instance->Choice.MarkTargetsOf(choice.IsReady ? choice.Card.get() : nullptr);
-    if (cards.size() != 1) return;
-    engine::Tweens::Stop(DisplayCard->Host(), "aside");
-    DisplayCard->StepAside(LayTooltips());
+    if (cards.size() == 1) _openCard.Lay();
 }
 
 // Without a selected hero: a potion that would help none of them says so before the player selects one.
@@ -82,57 +73,6 @@ void PanelInGame::TellOfUselessPotion(const Cards& cards) {
     if (cards.front()->MainType != CardMainType::Consumable) return;
     const std::string reason = board->TileManager->Reach.WhyNobodyHasUse(*heroes.front(), *cards.front());
     if (!reason.empty()) DisplayCard->ShowMessage(reason);
-}
-
-// Places the tooltips beside the card at the height where they cover the least. Returns how far the card then
-// has to move to the right.
-float PanelInGame::LayTooltips() {
-    auto& tips = *DisplayCard->TooltipContainer->Get<engine::LayoutGroup>();
-    BoardRoom::CardWay best{.Cost = std::numeric_limits<float>::max()};
-    engine::Align height = engine::Align::Middle;
-    for (const engine::Align along : {engine::Align::Middle, engine::Align::Start, engine::Align::End}) {
-        tips.Along = along;
-        const BoardRoom::CardWay way = BoardRoom::WayForCard(DisplayCard->Host(), PartsOfOpenCard());
-        if (way.Cost < best.Cost) best = way, height = along;
-    }
-    tips.Along = height;
-    engine::Layout::Now(tips.Host());
-    return best.Right;
-}
-
-// Called when a text or pointer has appeared over the board: the open card moves to where it covers least.
-void PanelInGame::LayOpenCard() {
-    constexpr float Glide = 0.15F;
-    _comers = BoardRoom::Comers();
-    if (BoardChoice::OfBoard().What != BoardChoice::Step::ReadsCard || DisplayCard->GetCards().size() != 1)
-        return;
-    const float from = DisplayCard->Host().Rect()->AnchoredPosition().x;
-    const float way = BoardRoom::WayForCard(DisplayCard->Host(), PartsOfOpenCard()).Right;
-    if (way != from)
-        engine::Tweens::Value(*DisplayCard, "aside", from, way, Glide,
-                              [this](float now) { DisplayCard->StepAside(now); });
-}
-
-// The places of the open card, of the reason why it can't be played, and of its tooltips, after their
-// animations. They are relative to the middle of the display.
-std::vector<engine::Rect> PanelInGame::PartsOfOpenCard() const {
-    engine::Object& display = DisplayCard->Host();
-    engine::Layout::Now(display);
-    const auto restOf = [&](const engine::Object& part) {
-        glm::vec2 low = part.Rect()->Local().Min;
-        for (const engine::Object* each = &part; each != &display; each = each->Parent())
-            low += glm::vec2(each->Transform().LocalPosition());
-        return engine::Rect{low, part.Rect()->Size()};
-    };
-    const GUICard& card = *DisplayCard->GetCards().front();
-    const glm::vec2 painted = card.CardAnimator->FrontSide->Rect()->Size();
-    const engine::Rect room = restOf(card.Host());
-    const glm::vec2 size = painted * (room.Size.x / painted.x);
-    std::vector<engine::Rect> parts{{room.Center() - size * 0.5F, size}};
-    const engine::Object& refusal = DisplayCard->CardLabelBack->Host();
-    if (refusal.IsActive()) parts.push_back(restOf(refusal));
-    for (const engine::Object* tip : DisplayCard->TooltipContainer->Children()) parts.push_back(restOf(*tip));
-    return parts;
 }
 
 GUICardListDisplay* PanelInGame::DisplayCardsInfo(const std::string& title, const Cards& cards) {
@@ -147,10 +87,7 @@ GUICardListDisplay* PanelInGame::DisplayCardsDraw(const std::string& title, cons
 // Moves a single card aside, so that the units that it is about stay visible.
 GUICardListDisplay* PanelInGame::DisplayCardsReplay(const Cards& cards) {
     ShowOnDisplay(*this, Show::Replay, {}, cards);
-    if (cards.size() != 1) return DisplayCard.Get();
-    std::vector<engine::Rect> parts = PartsOfOpenCard();
-    parts.front() = DisplayCard->GetCards().front()->CardAnimator->PlaceOfPlayed(parts.front());
-    DisplayCard->StepAside(BoardRoom::WayForCard(DisplayCard->Host(), parts).Right);
+    if (cards.size() == 1) _openCard.LayPlayed();
     return DisplayCard.Get();
 }
 
@@ -186,16 +123,13 @@ void PanelInGame::AddDiscardToDeckCard(const std::shared_ptr<ServerCard>& card) 
 // ---- the hand ---------------------------------------------------------------------------------------------
 
 void PanelInGame::ShowPlayerCards() {
-    CardMessage->Hide();
+    Toasts.Hide(ToastKind::Card);
     OpenHand(true);
     RefreshEndTurnButton(_endTurnEnabled);  // also shows the hand limit
 }
 
 void PanelInGame::HidePlayerCards(const std::string& message) {
-    if (!message.empty()) {
-        CardMessage->Host().Rect()->SetAnchoredPosition({0, _inPlaceOfHand});
-        CardMessage->Show(message, 1);
-    }
+    if (!message.empty()) Toasts.ShowInPlaceOfHand(message);
     OpenHand(false);
 }
 

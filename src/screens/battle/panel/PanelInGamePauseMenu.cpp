@@ -79,7 +79,7 @@ void PanelInGamePauseMenu::OnShow(bool) {
     if (const auto battle = BattleBoard::Instance().Game()) ShowBattle(*battle);
     HoldBattle(true);
     // Passing messages would still show after the pause.
-    if (PanelInGame::Instance) PanelInGame::Instance->ClearPassingToasts();
+    if (PanelInGame::Instance) PanelInGame::Instance->Toasts.ClearPassing();
     Contents->SetOpacity(0);  // a fader that is opaque already would not fade in
     Contents->Fade(FadeDelay, FadeInTime, 0, 1, true);
     OnTimerEachSecond();

@@ -1,8 +1,6 @@
 #include "battle/scene/LevelManager.h"
-#include "engine/core/Clock.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Label.h"
 #include "gui/screens/PressCatcher.h"
 #include "screens/battle/panel/PanelInGame.h"
 #include "screens/battle/story/SpeechBubbleManager.h"
@@ -10,28 +8,22 @@
 
 #include <utility>
 
-// ModalEnable makes ModalScreen catch all taps. The first tap, or the end of the time limit, calls the
-// callback once. ModalScreen stays active until ModalDisable, as most callbacks begin the next wait.
+// ---- the wait for a tap -----------------------------------------------------------------------------------
 
 int32_t PanelInGame::ModalEnable(Callback tapped, float seconds) {
-    _modalClickHandler = std::move(tapped);
-    _modalTimer = seconds;
-    _modalEnabled = true;
-    ModalScreen->SetActive(true);
     // A wait without a time limit may come after the last turn: hides the warning about too many cards.
-    if (_modalClickHandler && seconds <= 0) ShowHandLimit(false);
-    EndReminder();
-    return ++_modalWait;
+    if (tapped && seconds <= 0) ShowHandLimit(false);
+    return _tapWait.Begin(std::move(tapped), seconds);
 }
 
 void PanelInGame::ModalDisable(int32_t wait) {
-    if (wait != 0 && wait != _modalWait) return;
-    _modalClickHandler = nullptr;
-    _modalTimer = 0;
-    _modalEnabled = false;
-    EndReminder();
-    ModalScreen->SetActive(false);
-    RefreshEndTurnButton(true);
+    if (_tapWait.End(wait)) RefreshEndTurnButton(true);
+}
+
+// Whether the player sees speech or a text box: the hero info would cover them.
+bool PanelInGame::IsTold() const {
+    return !PanelHeroInfo->IsVisible() && (SpeechBubbleManager::Instance->IsSpeaking() ||
+                                           TextBoxAnchor::Instance->Host().GetBelow<TextBox>() != nullptr);
 }
 
 // Notes a press on one of the player's heroes while actions still play: he is selected when they are over.
@@ -42,43 +34,6 @@ void PanelInGame::ModalPress() {
     const engine::Object* behind = engine::Canvas::HitAny(engine::Input::Pointer(), ModalScreen.Get());
     const bool seesBoard = IsActive() && behind && behind->Get<PressCatcher>();
     if (LevelManager::Instance && !isTalking && seesBoard) LevelManager::Instance->Choice.NoteTap();
-}
-
-void PanelInGame::ModalClick() { EndWait(); }
-
-void PanelInGame::EndWait() {
-    const Callback tapped = std::exchange(_modalClickHandler, nullptr);
-    EndReminder();
-    if (tapped) tapped();
-}
-
-void PanelInGame::CountModal() {
-    if (!_modalEnabled) return;
-    if (_modalTimer <= 0) return RemindOfTap();
-    _modalTimer -= engine::Clock::UnscaledDelta();
-    if (_modalTimer <= 0) EndWait();
-}
-
-// Shows "Click to continue" after 2.5 seconds, as the player may not know that a talk waits for his tap.
-void PanelInGame::RemindOfTap() {
-    constexpr float Patience = 2.5F;  // real seconds
-    const bool isTold = SpeechBubbleManager::Instance->IsSpeaking() ||
-                        TextBoxAnchor::Instance->Host().GetBelow<TextBox>() != nullptr;
-    if (!_modalClickHandler || _remindsOfTap || PanelHeroInfo->IsVisible() || !isTold) return;
-    _waitedForTap += engine::Clock::UnscaledDelta();
-    if (_waitedForTap < Patience || LabelClickToContinue->Host().Parent()->IsActive()) return;
-    _remindsOfTap = true;
-    ShowClickToContinue(true, {});
-}
-
-void PanelInGame::EndReminder() {
-    _waitedForTap = 0;
-    if (std::exchange(_remindsOfTap, false)) ShowClickToContinue(false, {});
-}
-
-void PanelInGame::ShowClickToContinue(bool show, const std::string& text) {
-    LabelClickToContinue->Host().Parent()->SetActive(show);
-    LabelClickToContinue->SetText("Click " + (text.empty() ? "to continue" : text));
 }
 
 // ---- taps on the board ------------------------------------------------------------------------------------
