@@ -94,10 +94,7 @@ void PanelWar::RefreshStatsPanel() {
 
 void PanelWar::OnTimerEachSecond() {
     RefreshRations();
-    RefreshOthers();
-    if (!PanelOpponentSelect->IsVisible() || !MayFind() || !_foundNobody.IsOver()) return;
-    FindOpponents(false);
-    ShowOpponents(false);
+    _search.Tick(PanelOpponentSelect->IsVisible());
 }
 
 void PanelWar::RefreshRations() {
