@@ -156,6 +156,8 @@ TEST_F(Authored, NamesOfMissingThingsAreReportedWithTheirLine) {
              {"world/areas.json", R"("t": "gold", "v": 60)", R"("t": "pack", "tt": "cp9")", "no pack cp9"},
              {"world/levels/6.1.json", R"("won": [)", R"("won": [{ "t": "pack", "tt": "cp9" }, )",
               "no pack cp9"},
+             {"world/levels/9.2.json", R"("t": "gold", "v": 300)", R"("t": "pack", "tt": "cp")",
+              "scenes do not show what is in it"},
              {"world/store.json", R"(["G", 15])", R"(["Q", 15])", R"(no price: ["Q",15])"},
              {"world/store.json", R"(["G", 15])", R"(["G"])", R"(no price: ["G"])"},
              {"world/store.json", R"("a": 12,)", R"("n": -2, "a": 12,)", "brings nothing: "},

@@ -232,6 +232,12 @@ void LevelProof::ReadStep(const Json& step) {
     if (verb == "unit") ReadUnit(step, false);
     if (verb == "show" || verb == "remove" || verb == "side") ReadNames(value);
     if (verb == "get" || verb == "pay") ReadRewards(value);
+    if (verb == "get")
+        for (const Json& reward : value.AsItems()) {
+            const Reward::Kind kind = Reward(reward).Is;
+            Expect(kind != Reward::Kind::Pack && kind != Reward::Kind::Crate, reward,
+                   "scenes do not show what is in it: " + reward.Print());
+        }
     if (verb == "open") Expect(_around.Areas.contains(int(value.Int())), value, "no area " + value.Text());
     if (verb == "skip") Expect(_around.Levels.contains(value.Text()), value, "no level " + value.Text());
     if (verb == "ground") ReadTile(step["at"], _ground);
