@@ -51,7 +51,7 @@ pkg_check_modules(DEPS REQUIRED IMPORTED_TARGET
   sdl2 epoxy freetype2 harfbuzz fribidi libpng libjpeg zlib openal vorbisfile libcurl pugixml libpcre2-8 openssl icu-uc icu-i18n)
 
 add_library(thirdparty INTERFACE)
-target_link_libraries(thirdparty INTERFACE PkgConfig::DEPS Threads::Threads Boost::headers physfs tinygltf ${CMAKE_DL_LIBS})
+target_link_libraries(thirdparty INTERFACE PkgConfig::DEPS Threads::Threads Boost::headers physfs ${CMAKE_DL_LIBS})
 
 add_library(glm INTERFACE)
 target_link_libraries(glm INTERFACE glm::glm)

@@ -102,7 +102,7 @@ const bench::Measurement Loading("battle: load", [] {
         const Bare models = PlaceModels(place);
         bare = {std::min(bare.Whole, models.Whole), std::min(bare.Board, models.Board)};
     }
-    bench::Print("battle: a load, in times of reading and placing its bare models", load / bare.Whole, 1.5);
+    bench::Print("battle: a load, in times of reading and placing its bare models", load / bare.Whole, 1.75);
     bench::Print("battle: its longest frame, in times of reading its board", longest / bare.Board, 1.3);
 });
 

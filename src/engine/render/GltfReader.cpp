@@ -2,13 +2,12 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"
+#include "engine/data/JsonRange.h"
 #include "engine/render/Bitmap.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Model.h"
 #include "engine/render/Texture.h"
-
-#include <tiny_gltf.h>
 
 #include <algorithm>
 #include <cstring>
@@ -19,6 +18,8 @@
 namespace engine {
 namespace {
 
+enum ComponentType { Byte = 5120, UByte, Short, UShort, UInt = 5125, Float };  // as the files number them
+constexpr int Triangles = 4;
 constexpr float BakedRate = 30;                             // keys a second that replace a curve with slopes
 constexpr int MostLevels = 64;                              // deepest nesting of nodes
 constexpr size_t MostText = 2 << 20, MostEntries = 10'000;  // bytes of JSON; entries of a top-level list
@@ -37,21 +38,27 @@ glm::mat4 ToOurs(glm::mat4 m) {
 
 class Reader {
   public:
+    // A binary glTF file has a header, then its JSON, then its numbers and pictures. Each part follows its
+    // length and its kind.
     Reader(std::string_view bytes, const std::string& name) : _name(name) {
-        CheckText(bytes);
-        tinygltf::TinyGLTF loader;
-        // Pictures are decoded below, and a file from a server must not read the disk.
-        loader.SetImageLoader(&KeepImage, nullptr);
-        loader.SetFsCallbacks(
-            {[](const std::string&, void*) { return false; },
-             [](const std::string& path, void*) { return path; },
-             [](std::vector<unsigned char>*, std::string*, const std::string&, void*) { return false; },
-             [](std::string*, const std::string&, const std::vector<unsigned char>&, void*) { return false; },
-             nullptr});
-        std::string error, warning;
-        const auto* data = reinterpret_cast<const unsigned char*>(bytes.data());
-        if (!loader.LoadBinaryFromMemory(&_file, &error, &warning, data, static_cast<unsigned>(bytes.size())))
-            Fail(error.empty() ? "unreadable" : error.substr(0, error.find('\n')));
+        constexpr size_t header = 12, start = header + 8;
+        const auto lengthAt = [&](size_t place) {
+            uint32_t length = 0;
+            if (place + start - header <= bytes.size())
+                std::memcpy(&length, bytes.data() + place, sizeof length);
+            return size_t{length};
+        };
+        if (!bytes.starts_with("glTF")) Fail("no binary glTF file");
+        const size_t length = lengthAt(header);
+        if (length == 0 || length > bytes.size() - start) Fail("the file is cut");
+        if (length > MostText) Fail("too much text");
+        _file = Json::Parse(std::string(bytes.substr(start, length)));
+        for (const auto& [key, list] : _file.Members())
+            if (list.Size() > MostEntries) Fail("too many " + std::string(key));
+        const size_t end = start + length, data = lengthAt(end);
+        if (data > 0) _data = bytes.substr(end + start - header, data);
+        _accessors = _file["accessors"];
+        _views = _file["bufferViews"];
     }
 
     std::shared_ptr<Model> Read() {
@@ -59,86 +66,84 @@ class Reader {
         _model->Title = _name;
         ReadTextures();
         ReadMaterials();
-        for (const tinygltf::Mesh& mesh : _file.meshes) ReadMesh(mesh);
+        for (const Json& mesh : _file["meshes"].Elements()) ReadMesh(mesh);
         ReadNodes();
-        for (const tinygltf::Skin& skin : _file.skins) ReadSkin(skin);
-        for (const tinygltf::Animation& clip : _file.animations) ReadClip(clip);
+        for (const Json& skin : _file["skins"].Elements()) ReadSkin(skin);
+        for (const Json& clip : _file["animations"].Elements()) ReadClip(clip);
         return _model;
     }
 
   private:
-    // Our own parser checks the JSON before the library reads it: deep nesting could overflow the library's
-    // stack, and many small entries could fill the memory.
-    static void CheckText(std::string_view bytes) {
-        constexpr size_t lengthAt = 12, start = 20;
-        uint32_t length = 0;
-        if (bytes.size() > start) std::memcpy(&length, bytes.data() + lengthAt, sizeof length);
-        if (length == 0 || length > bytes.size() - start) Fail("the file is cut");
-        if (length > MostText) Fail("too much text");
-        const Json file = Json::Parse(std::string(bytes.substr(start, length)));
-        for (const auto& [key, list] : file.Members())
-            if (list.Size() > MostEntries) Fail("too many " + std::string(key));
+    static int Index(const Json& value) { return value ? value.Int() : -1; }
+    static size_t Place(const Json& value) {
+        return static_cast<size_t>(std::clamp<int64_t>(value.Long(), 0, std::numeric_limits<int32_t>::max()));
+    }
+    static int PartsOf(std::string_view type) {
+        return type == "SCALAR" ? 1
+               : type == "VEC2" ? 2
+               : type == "VEC3" ? 3
+               : type == "VEC4" ? 4
+               : type == "MAT4" ? 16
+                                : 0;
+    }
+    static int SizeOf(int type) {
+        return type == Float || type == UInt     ? 4
+               : type == Short || type == UShort ? 2
+               : type == Byte || type == UByte   ? 1
+                                                 : 0;
     }
 
-    // Keeps only pictures that are written into the JSON. For those in a buffer, the library does not check
-    // where their bytes end: Bytes() checks that and reads them.
-    static bool KeepImage(tinygltf::Image* image, const int, std::string*, std::string*, int, int,
-                          const unsigned char* bytes, int size, void*) {
-        if (image->bufferView < 0) image->image.assign(bytes, bytes + size);
-        return true;
+    static Json Entry(const Json& list, int index, const char* what) {
+        const Json entry = list[index];
+        if (!entry) Fail(std::string("there is no ") + what + " " + std::to_string(index));
+        return entry;
     }
-
-    template <class List>
-    const auto& Entry(const List& list, int index, const char* what) const {
+    template <class T>
+    static const T& At(const std::vector<T>& list, int index, const char* what) {
         if (index < 0 || static_cast<size_t>(index) >= list.size())
             Fail(std::string("there is no ") + what + " " + std::to_string(index));
         return list[static_cast<size_t>(index)];
     }
 
-    std::string_view Bytes(const tinygltf::Image& image) const {
-        const auto text = [](const std::vector<unsigned char>& bytes) {
-            return std::string_view(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-        };
-        if (image.bufferView < 0) return text(image.image);
-        const tinygltf::BufferView& view = Entry(_file.bufferViews, image.bufferView, "buffer view");
-        const std::string_view all = text(Entry(_file.buffers, view.buffer, "buffer").data);
-        if (view.byteOffset > all.size()) Fail("a picture beyond the end of the file");
-        return all.substr(view.byteOffset, view.byteLength);
+    std::string_view Bytes(const Json& image) const {
+        const Json view = Entry(_views, Index(image["bufferView"]), "buffer view");
+        const size_t start = Place(view["byteOffset"]);
+        if (start > _data.size()) Fail("a picture beyond the end of the file");
+        return _data.substr(start, Place(view["byteLength"]));
     }
 
     // The elements of an accessor, each with its first four numbers. Converts any type of number, but fails
     // for a sparse accessor.
     std::vector<glm::vec4> Numbers(int index) const {
-        const tinygltf::Accessor& accessor = Entry(_file.accessors, index, "accessor");
-        const int parts = tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type));
+        const Json accessor = Entry(_accessors, index, "accessor");
+        const int parts = std::min(PartsOf(accessor["type"].View()), 4),
+                  type = accessor["componentType"].Int();
+        const bool normalized = accessor["normalized"].Bool();
         std::vector<glm::vec4> numbers;
-        numbers.reserve(std::min(accessor.count, MostNumbers));
+        numbers.reserve(std::min(Place(accessor["count"]), MostNumbers));
         ForEach(accessor, [&](const unsigned char* from, int size) {
             glm::vec4 value(0, 0, 0, 1);
-            for (int i = 0; i < std::min(parts, 4); ++i)
-                value[i] = Number(from + static_cast<ptrdiff_t>(i) * size, accessor.componentType,
-                                  accessor.normalized);
+            for (int i = 0; i < parts; ++i)
+                value[i] = Number(from + static_cast<ptrdiff_t>(i) * size, type, normalized);
             numbers.push_back(value);
         });
         return numbers;
     }
 
     template <class Visit>
-    void ForEach(const tinygltf::Accessor& accessor, Visit&& visit) const {
-        const tinygltf::BufferView& view = Entry(_file.bufferViews, accessor.bufferView, "buffer view");
-        const tinygltf::Buffer& buffer = Entry(_file.buffers, view.buffer, "buffer");
-        const int size = tinygltf::GetComponentSizeInBytes(static_cast<uint32_t>(accessor.componentType));
-        const int parts = tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type));
-        const int stride = accessor.ByteStride(view);
-        if (size <= 0 || parts <= 0 || stride <= 0 || accessor.sparse.isSparse)
-            Fail("numbers of an unknown kind");
-        const size_t start = view.byteOffset + accessor.byteOffset, item = static_cast<size_t>(size) * parts;
-        const size_t room = start < buffer.data.size() ? buffer.data.size() - start : 0;
-        if (accessor.count > 0 &&
-            (room < item || (room - item) / static_cast<size_t>(stride) < accessor.count - 1))
+    void ForEach(const Json& accessor, Visit&& visit) const {
+        const Json view = Entry(_views, Index(accessor["bufferView"]), "buffer view");
+        const int size = SizeOf(accessor["componentType"].Int());
+        const size_t item = static_cast<size_t>(size * PartsOf(accessor["type"].View()));
+        const size_t stride = view["byteStride"] ? Place(view["byteStride"]) : item;
+        if (item == 0 || stride == 0 || accessor["sparse"]) Fail("numbers of an unknown kind");
+        const size_t start = Place(view["byteOffset"]) + Place(accessor["byteOffset"]);
+        const size_t room = _data.size() - std::min(start, _data.size()), count = Place(accessor["count"]);
+        if (count > 0 && (room < item || (room - item) / stride < count - 1))
             Fail("numbers beyond the end of the file");
-        Count(accessor.count);
-        for (size_t i = 0; i < accessor.count; ++i) visit(buffer.data.data() + start + i * stride, size);
+        Count(count);
+        const auto* data = reinterpret_cast<const unsigned char*>(_data.data());
+        for (size_t i = 0; i < count; ++i) visit(data + start + i * stride, size);
     }
 
     void Count(size_t numbers) const {
@@ -157,15 +162,15 @@ class Reader {
 
     static float Number(const unsigned char* from, int type, bool normalized) {
         switch (type) {
-            case TINYGLTF_COMPONENT_TYPE_BYTE:
+            case Byte:
                 return Read<int8_t>(from, normalized);
-            case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE:
+            case UByte:
                 return Read<uint8_t>(from, normalized);
-            case TINYGLTF_COMPONENT_TYPE_SHORT:
+            case Short:
                 return Read<int16_t>(from, normalized);
-            case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT:
+            case UShort:
                 return Read<uint16_t>(from, normalized);
-            case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT:
+            case UInt:
                 return Read<uint32_t>(from, false);
             default:
                 return Read<float>(from, false);
@@ -174,9 +179,10 @@ class Reader {
 
     void ReadTextures() {
         size_t pixels = 0;
-        for (const tinygltf::Texture& texture : _file.textures) {
-            const tinygltf::Image& image = Entry(_file.images, texture.source, "picture");
-            auto read = Texture::Decode(Bytes(image), _name + "/" + image.name);
+        const Json images = _file["images"];
+        for (const Json& texture : _file["textures"].Elements()) {
+            const Json image = Entry(images, Index(texture["source"]), "picture");
+            auto read = Texture::Decode(Bytes(image), _name + "/" + image["name"].TextOr(""));
             read->SetWrap(TextureWrap::Repeat);
             pixels += static_cast<size_t>(read->Size().x * read->Size().y);
             if (pixels > MostPixels) Fail("too many pixels");
@@ -185,42 +191,41 @@ class Reader {
     }
 
     void ReadMaterials() {
-        for (const tinygltf::Material& from : _file.materials) {
-            const bool glows = from.extensions.contains("KHR_materials_unlit");
+        for (const Json& from : _file["materials"].Elements()) {
+            const bool glows = from["extensions"].Has("KHR_materials_unlit");
             auto material = std::make_shared<Material>(glows ? "unlit" : "lit");
-            material->SetName(from.name);
-            const auto& base = from.pbrMetallicRoughness;
-            if (base.baseColorFactor.size() == 4) {
-                const auto part = [&base](size_t i) { return static_cast<float>(base.baseColorFactor[i]); };
-                material->Set(Material::MainColor, Color{part(0), part(1), part(2), part(3)});
-            }
-            if (base.baseColorTexture.index >= 0)
-                material->SetTexture(Material::MainTexture,
-                                     Entry(_textures, base.baseColorTexture.index, "texture"));
-            material->SetTransparent(from.alphaMode == "BLEND");
+            material->SetName(from["name"].TextOr(""));
+            const Json base = from["pbrMetallicRoughness"], color = base["baseColorFactor"];
+            if (color.Size() == 4)
+                material->Set(Material::MainColor,
+                              Color{color[0].Float(), color[1].Float(), color[2].Float(), color[3].Float()});
+            if (const Json texture = base["baseColorTexture"])
+                material->SetTexture(Material::MainTexture, At(_textures, texture["index"].Int(), "texture"));
+            material->SetTransparent(from["alphaMode"].View() == "BLEND");
             _materials.push_back(std::move(material));
         }
         _materials.push_back(std::make_shared<Material>("lit"));  // for parts that name no material
     }
 
-    void ReadMesh(const tinygltf::Mesh& from) {
+    void ReadMesh(const Json& from) {
         auto mesh = std::make_shared<Mesh>();
-        mesh->Name = from.name;
+        mesh->Name = from["name"].TextOr("");
         std::vector<std::shared_ptr<Material>> materials;
-        for (const tinygltf::Primitive& part : from.primitives) {
-            if (part.mode != TINYGLTF_MODE_TRIANGLES && part.mode != -1) continue;
+        for (const Json& part : from["primitives"].Elements()) {
+            if (part["mode"] && part["mode"].Int() != Triangles) continue;
             AddPart(*mesh, part);
-            materials.push_back(part.material < 0 ? _materials.back()
-                                                  : Entry(_materials, part.material, "material"));
+            materials.push_back(part["material"] ? At(_materials, part["material"].Int(), "material")
+                                                 : _materials.back());
         }
         mesh->Changed();
         _meshes.emplace_back(std::move(mesh), std::move(materials));
     }
 
-    void AddPart(Mesh& mesh, const tinygltf::Primitive& part) const {
+    void AddPart(Mesh& mesh, const Json& part) const {
+        const Json attributes = part["attributes"];
         const auto read = [&](const char* name) {
-            const auto found = part.attributes.find(name);
-            return found == part.attributes.end() ? std::vector<glm::vec4>{} : Numbers(found->second);
+            const Json numbers = attributes[name];
+            return numbers ? Numbers(numbers.Int()) : std::vector<glm::vec4>{};
         };
         const auto positions = read("POSITION"), normals = read("NORMAL"), uvs = read("TEXCOORD_0");
         const auto tints = read("COLOR_0"), joints = read("JOINTS_0"), weights = read("WEIGHTS_0");
@@ -250,14 +255,14 @@ class Reader {
             mesh.Weights.resize(mesh.Vertices.size());
         }
         const auto first = static_cast<uint32_t>(mesh.Corners.size());
-        if (part.indices >= 0) {
-            const tinygltf::Accessor& accessor = Entry(_file.accessors, part.indices, "accessor");
-            ForEach(accessor, [&](const unsigned char* from, int size) {
-                uint32_t corner = 0;
-                std::memcpy(&corner, from, static_cast<size_t>(std::min(size, 4)));
-                if (corner >= count) Fail("a corner beyond its vertices");
-                mesh.Corners.push_back(static_cast<uint32_t>(start) + corner);
-            });
+        if (part["indices"]) {
+            ForEach(Entry(_accessors, part["indices"].Int(), "accessor"),
+                    [&](const unsigned char* from, int size) {
+                        uint32_t corner = 0;
+                        std::memcpy(&corner, from, static_cast<size_t>(std::min(size, 4)));
+                        if (corner >= count) Fail("a corner beyond its vertices");
+                        mesh.Corners.push_back(static_cast<uint32_t>(start) + corner);
+                    });
         } else {
             for (size_t i = 0; i < count; ++i) mesh.Corners.push_back(static_cast<uint32_t>(start + i));
         }
@@ -286,63 +291,63 @@ class Reader {
     }
 
     void ReadNodes() {
-        _places.assign(_file.nodes.size(), -1);
-        std::vector<bool> isChild(_file.nodes.size());
-        for (const tinygltf::Node& node : _file.nodes)
-            for (const int child : node.children)
-                if (child >= 0 && static_cast<size_t>(child) < isChild.size())
-                    isChild[static_cast<size_t>(child)] = true;
-        for (size_t i = 0; i < _file.nodes.size(); ++i)
+        _nodes = _file["nodes"];
+        _places.assign(_nodes.Size(), -1);
+        std::vector<bool> isChild(_nodes.Size());
+        for (const Json& node : _nodes.Elements())
+            for (const Json& child : node["children"].Elements())
+                if (const size_t place = Place(child); place < isChild.size()) isChild[place] = true;
+        for (size_t i = 0; i < isChild.size(); ++i)
             if (!isChild[i]) AddNode(static_cast<int>(i), -1, 1);
         // The loop above starts at nodes without a parent, so it never reaches nodes that are each other's
         // children.
-        if (_model->Nodes.size() < _file.nodes.size()) Fail("nodes form a ring");
+        if (_model->Nodes.size() < _places.size()) Fail("nodes form a ring");
     }
 
     void AddNode(int index, int parent, int level) {
         if (level > MostLevels) Fail("its nodes hang too deep");
-        const tinygltf::Node& from = Entry(_file.nodes, index, "node");
+        const Json from = Entry(_nodes, index, "node");
         int& place = _places[static_cast<size_t>(index)];
         if (place >= 0) Fail("a node hangs in two places");
         place = static_cast<int>(_model->Nodes.size());
         ModelNode node;
-        node.Name = from.name;
+        node.Name = from["name"].TextOr("");
         node.Parent = parent;
-        const auto three = [](const std::vector<double>& v) { return glm::vec3(v[0], v[1], v[2]); };
-        if (from.matrix.size() == 16) {
+        const auto three = [](const Json& v) { return glm::vec3(v[0].Float(), v[1].Float(), v[2].Float()); };
+        if (const Json numbers = from["matrix"]; numbers.Size() == 16) {
             glm::mat4 matrix(1);
-            for (int i = 0; i < 16; ++i)
-                matrix[i / 4][i % 4] = static_cast<float>(from.matrix[static_cast<size_t>(i)]);
+            for (int i = 0; i < 16; ++i) matrix[i / 4][i % 4] = numbers[i].Float();
             glm::vec3 skew;
             glm::vec4 perspective;
             glm::decompose(ToOurs(matrix), node.Scale, node.Rotation, node.Position, skew, perspective);
         } else {
-            if (from.translation.size() == 3) node.Position = ToOurs(three(from.translation));
-            if (from.scale.size() == 3) node.Scale = three(from.scale);
-            if (from.rotation.size() == 4) {
-                const glm::vec4 turn = TurnToOurs(glm::vec4(three(from.rotation), from.rotation[3]));
+            if (const Json place = from["translation"]) node.Position = ToOurs(three(place));
+            if (const Json scale = from["scale"]) node.Scale = three(scale);
+            if (const Json rotation = from["rotation"]) {
+                const glm::vec4 turn = TurnToOurs(glm::vec4(three(rotation), rotation[3].Float()));
                 node.Rotation = {turn.w, turn.x, turn.y, turn.z};
             }
         }
-        if (from.mesh >= 0) {
-            const auto& [mesh, materials] = Entry(_meshes, from.mesh, "mesh");
+        if (from["mesh"]) {
+            const auto& [mesh, materials] = At(_meshes, from["mesh"].Int(), "mesh");
             node.Mesh = mesh;
             node.Materials = materials;
         }
-        node.Skin = from.skin < static_cast<int>(_file.skins.size()) ? from.skin : -1;
+        const int skin = Index(from["skin"]);
+        node.Skin = skin < static_cast<int>(_file["skins"].Size()) ? skin : -1;
         const int own = place;
         _model->Nodes.push_back(std::move(node));
-        for (const int child : from.children) AddNode(child, own, level + 1);
+        for (const Json& child : from["children"].Elements()) AddNode(child.Int(), own, level + 1);
     }
 
-    void ReadSkin(const tinygltf::Skin& from) {
+    void ReadSkin(const Json& from) {
         ModelSkin skin;
-        for (const int joint : from.joints) skin.Joints.push_back(Entry(_places, joint, "joint"));
+        for (const Json& joint : from["joints"].Elements())
+            skin.Joints.push_back(At(_places, joint.Int(), "joint"));
         skin.Inverse.assign(skin.Joints.size(), glm::mat4(1));
-        if (from.inverseBindMatrices >= 0) {
-            const tinygltf::Accessor& matrices = Entry(_file.accessors, from.inverseBindMatrices, "accessor");
-            if (matrices.type != TINYGLTF_TYPE_MAT4 ||
-                matrices.componentType != TINYGLTF_COMPONENT_TYPE_FLOAT)
+        if (from["inverseBindMatrices"]) {
+            const Json matrices = Entry(_accessors, from["inverseBindMatrices"].Int(), "accessor");
+            if (matrices["type"].View() != "MAT4" || matrices["componentType"].Int() != Float)
                 Fail("a skin without matrices");
             size_t next = 0;
             ForEach(matrices, [&](const unsigned char* data, int) {
@@ -355,23 +360,26 @@ class Reader {
         _model->Skins.push_back(std::move(skin));
     }
 
-    void ReadClip(const tinygltf::Animation& from) {
+    void ReadClip(const Json& from) {
         ModelClip clip;
-        clip.Name = from.name;
-        for (const tinygltf::AnimationChannel& channel : from.channels) {
-            const tinygltf::AnimationSampler& sampler = Entry(from.samplers, channel.sampler, "track");
+        clip.Name = from["name"].TextOr("");
+        const Json samplers = from["samplers"];
+        for (const Json& channel : from["channels"].Elements()) {
+            const Json sampler = Entry(samplers, Index(channel["sampler"]), "track"),
+                       target = channel["target"];
+            const std::string_view path = target["path"].View(), way = sampler["interpolation"].View();
             ModelTrack track;
-            if (channel.target_path == "rotation")
+            if (path == "rotation")
                 track.Kind = TrackKind::Rotation;
-            else if (channel.target_path == "scale")
+            else if (path == "scale")
                 track.Kind = TrackKind::Scale;
-            else if (channel.target_path != "translation")
+            else if (path != "translation")
                 continue;
-            track.Node = Entry(_places, channel.target_node, "node");
-            track.Steps = sampler.interpolation == "STEP";
-            for (const glm::vec4& time : Numbers(sampler.input)) track.Times.push_back(time.x);
-            track.Values = Numbers(sampler.output);
-            if (sampler.interpolation == "CUBICSPLINE") Bake(track);
+            track.Node = At(_places, Index(target["node"]), "node");
+            track.Steps = way == "STEP";
+            for (const glm::vec4& time : Numbers(Index(sampler["input"]))) track.Times.push_back(time.x);
+            track.Values = Numbers(Index(sampler["output"]));
+            if (way == "CUBICSPLINE") Bake(track);
             if (track.Times.empty() || track.Values.size() < track.Times.size())
                 Fail("clip " + clip.Name + " lacks keys");
             for (glm::vec4& value : track.Values) {
@@ -381,12 +389,8 @@ class Reader {
             clip.Length = std::max(clip.Length, track.Times.back());
             clip.Tracks.push_back(std::move(track));
         }
-        if (from.extras.IsObject())
-            for (const std::string& key : from.extras.Keys()) {
-                const tinygltf::Value& note = from.extras.Get(key);
-                if (note.IsNumber()) clip.Notes[key] = static_cast<float>(note.GetNumberAsDouble());
-                if (note.IsBool()) clip.Notes[key] = note.Get<bool>() ? 1.f : 0.f;
-            }
+        for (const auto& [key, note] : from["extras"].Members())
+            clip.Notes[std::string(key)] = note.View() == "true" ? 1.f : note.Float();
         clip.Length = std::max(clip.Length, clip.Note("length"));
         _model->Clips.push_back(std::move(clip));
     }
@@ -417,7 +421,8 @@ class Reader {
 
     std::string _name;
     mutable size_t _numbers = 0;  // elements read so far, at most MostNumbers
-    tinygltf::Model _file{};
+    Json _file{}, _accessors{}, _views{}, _nodes{};
+    std::string_view _data{};
     std::shared_ptr<Model> _model{};
     std::vector<std::shared_ptr<Texture>> _textures{};
     std::vector<std::shared_ptr<Material>> _materials{};
