@@ -168,6 +168,16 @@ TEST_F(PanelWarTest, AfterAFailedSearchForNewOpponentsTheOldOnesShowAgain) {
     EXPECT_EQ(Missing, 5);
 }
 
+TEST_F(PanelWarTest, OpponentsThatComeAfterTheScreenHasEndedAreIgnored) {
+    Panel().ClickAttack();
+    Frames(10);
+    engine::Destroy(Panel().Host());
+    Frames(3);  // the memory is free now
+    Answer(Found);
+    Frames(40);
+    EXPECT_EQ(Asked("find"), 1);
+}
+
 TEST_F(PanelWarTest, ARefillIsBoughtOnceAndItsBoxClosesWhenTheRationsCome) {
     SetRations(0, 1);
     Panel().ClickAttack();
