@@ -14,7 +14,8 @@ struct InputState {
     std::deque<InputEvent> Waiting{};
     bool Touching = false;
     Touch First{};
-    glm::vec2 Pointer{0, 0};
+    glm::vec2 Finger{0, 0};  // where it is
+    glm::vec2 Ahead{0, 0};   // from there to the place where it counts
     std::set<Key> Held{}, Down{};
     std::vector<InputEvent> Typing{};
     double Heard = 0;  // Clock::UnscaledTime() of the last input
@@ -54,17 +55,19 @@ void Step() {
         switch (event.What) {
             case InputEvent::Kind::Press:
                 state.Touching = true;
-                state.Pointer = event.Position;
+                state.Finger = event.Position;
+                state.Ahead = {0, 0};
                 state.First.Phase = TouchPhase::Began;
                 break;
             case InputEvent::Kind::Move:
-                if (state.Touching && event.Position != state.Pointer) state.First.Phase = TouchPhase::Moved;
-                state.Pointer = event.Position;
+                if (!state.Touching) state.Ahead = {0, 0};
+                if (state.Touching && event.Position != state.Finger) state.First.Phase = TouchPhase::Moved;
+                state.Finger = event.Position;
                 break;
             case InputEvent::Kind::Release:
             case InputEvent::Kind::Cancel:
                 if (!state.Touching) break;
-                if (event.What == InputEvent::Kind::Release) state.Pointer = event.Position;
+                if (event.What == InputEvent::Kind::Release) state.Finger = event.Position;
                 state.First.Phase =
                     event.What == InputEvent::Kind::Release ? TouchPhase::Ended : TouchPhase::Cancelled;
                 break;
@@ -82,12 +85,17 @@ void Step() {
         }
         state.Waiting.pop_front();
     }
-    state.First.Position = state.Pointer;
+    state.First.Position = Pointer();
+}
+
+void CountAt(glm::vec2 place) {
+    state.Ahead = place - state.Finger;
+    state.First.Position = place;
 }
 
 int TouchCount() { return state.Touching ? 1 : 0; }
 Touch FirstTouch() { return state.First; }
-glm::vec2 Pointer() { return state.Pointer; }
+glm::vec2 Pointer() { return state.Finger + state.Ahead; }
 bool WentDown(Key key) { return state.Down.contains(key); }
 bool IsHeld(Key key) { return state.Held.contains(key); }
 std::vector<InputEvent> TakeTyping() { return std::exchange(state.Typing, {}); }
@@ -96,7 +104,7 @@ double Quiet() { return std::max(0.0, Clock::UnscaledTime() - state.Heard); }
 void CancelAll() {
     state.Held.clear();
     state.Waiting.clear();
-    if (state.Touching) Feed({.What = InputEvent::Kind::Cancel, .Position = state.Pointer});
+    if (state.Touching) Feed({.What = InputEvent::Kind::Cancel, .Position = state.Finger});
 }
 
 void Clear() { state = {}; }

@@ -67,7 +67,8 @@ double Quiet();  // real seconds since the last input; a mouse move and a restin
 // Cancels the touch and releases all keys, since their release may go to another window.
 void CancelAll();
 
-void Step();  // called once at the start of each frame
+void Step();                    // called once at the start of each frame
+void CountAt(glm::vec2 place);  // the touch counts as if it were here; until its end, it moves on from here
 void Clear();
 
 }  // namespace Input

@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Fingertip.h"
+#include "engine/ui/Signpost.h"
 
 #include <utility>
 
@@ -151,6 +152,7 @@ Object* Pointer::Hit(glm::vec2 point) { return Canvas::HitAny(point); }
 void Pointer::Step() {
     Glance::Step();
     if (Input::TouchCount() == 0 && !press.Active) return;
+    if (Input::TouchCount() > 0 && Input::FirstTouch().Phase == TouchPhase::Began) Signposts::Follow();
     const Touch touch = Input::FirstTouch();
     Object* hit = Fingertip::Meant(touch.Position);
     const PointerEvent event{touch.Position, press.Active ? press.Start : touch.Position,
@@ -173,6 +175,7 @@ bool Pointer::IsTooSoon(glm::vec2 point) { return !Glance::HasSeen(Fingertip::Me
 
 void Pointer::Clear() {
     press = {};
+    Signposts::Clear();
     Glance::Forget();
     selected = nullptr;
 }

@@ -10,6 +10,7 @@
 #include "gui/follow/GUIFollowTarget.h"
 #include "gui/screens/GUIScreen.h"
 #include "net/reporting/ErrorReporter.h"
+#include "screens/flow/tutorials/TutorialHint.h"
 #include "state/battles/ServerGame.h"
 
 #include <algorithm>
@@ -108,6 +109,7 @@ void TutorialController::ShowHint(const Hint& hint, const Part& over, const std:
     const bool isWidget = over->Rect() != nullptr;
     hint->TargetRect = isWidget ? over : Part();
     hint->Target = isWidget ? Part() : over;
+    if (auto* sign = hint->Host().Get<TutorialHint>()) sign->AsksForTap = sign->OffersChoice = false;
     ShowHint(hint->Host(), text);
 }
 
@@ -123,6 +125,7 @@ void TutorialController::Ask(const Hint& pointer, const Part& over, Words words)
     if (!over) return;
     Withdraw(pointer);
     ShowHint(pointer, over);
+    if (auto* sign = pointer->Host().Get<TutorialHint>()) sign->AsksForTap = true;
     _requests.push_back({pointer, std::move(words)});
     Renew(_requests.back());
 }
@@ -153,6 +156,10 @@ void TutorialController::Withdraw(const Hint& pointer) {
 void TutorialController::AskForButton(const Hint& pointer, const Part& over, const std::string& text) {
     Ask(pointer, over,
         [over, text] { return over && TakesTaps(*over) ? std::optional(text) : std::nullopt; });
+}
+
+void TutorialController::OfferChoice(const Hint& pointer) {
+    if (auto* sign = pointer->Host().Get<TutorialHint>()) sign->OffersChoice = true;
 }
 
 bool TutorialController::TakesTaps(const engine::Object& widget) {

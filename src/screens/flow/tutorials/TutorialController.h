@@ -92,6 +92,8 @@ class TutorialController : public engine::Component {
     void Ask(const Hint& pointer, const Part& over, Words words);
     // Asks for a tap on a button, or on a card that can be tapped. `over` may be a part of it.
     void AskForButton(const Hint& pointer, const Part& over, const std::string& text = {});
+    // For a pointer whose words also name something else than the tap on its target.
+    static void OfferChoice(const Hint& pointer);
     static bool TakesTaps(const engine::Object& widget);
     void Withdraw(const Hint& pointer);
 
@@ -104,8 +106,8 @@ class TutorialController : public engine::Component {
         Words Says{};
     };
     void Renew(const Request& request) const;
-    // True while another tutorial of this screen, authored before this one, asks for a tap: the player sees one
-    // pointer at a time.
+    // True while another tutorial of this screen, authored before this one, asks for a tap: the player sees
+    // one pointer at a time.
     bool GivesWay() const;
     void LogProgress();
 

@@ -208,6 +208,7 @@ void TutorialFirstBattle::ShowEndOfTurn() {
     const bool canDefend = hero && BestInHand(*hero, IsDefense);
     AskForButton(HintEndTurn, HintTargetEndTurn,
                  canDefend ? "Play a defense card,\nor end your turn" : "End your turn");
+    if (canDefend) OfferChoice(HintEndTurn);
 }
 
 // No hint leads to a tile that needs a sprint: the hero would be Unbalanced.

@@ -2,16 +2,55 @@
 
 #include "battle/figures/units/GameHero.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Screen.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
 #include "engine/ui/Layout.h"
 
 #include <cmath>
+#include <glm/common.hpp>
 #include <glm/trigonometric.hpp>
 
 AUTHORED(TutorialHint, GUIFollowTarget, Arrow, Words, Side, Distance, Shift, Lower, IsSpare);
 
+namespace {
+
+// Whether an object is drawn after another one, and so lies on it. A child lies on its parent.
+bool LiesOn(const engine::Object& upper, const engine::Object& lower) {
+    if (lower.IsBelow(upper)) return false;
+    const engine::Object *branch = &lower, *common = lower.Parent();
+    for (; common && !upper.IsBelow(*common); common = common->Parent()) branch = common;
+    const engine::Object* other = &upper;
+    while (other && other->Parent() != common) other = other->Parent();
+    return !common || !other || other->SiblingIndex() > branch->SiblingIndex();
+}
+
+// Whether the finger is on this part of a sign, and nothing that takes touches lies on it there. The sign
+// itself takes none.
+bool IsTouched(const engine::Object& part, glm::vec2 finger) {
+    const auto* picture = part.GetBelow<engine::Graphic>();
+    if (!picture || !picture->IsHit({finger, 0})) return false;
+    const engine::Object* hit = engine::Canvas::HitAny(finger);
+    return !hit || !LiesOn(*hit, part);
+}
+
+}  // namespace
+
 // Sets the size of the words at once: other hints need it to make room.
-void TutorialHint::OnEnabled() { engine::Layout::Now(*Words); }
+void TutorialHint::OnEnabled() {
+    engine::Layout::Now(*Words);
+    engine::Signpost::Stand();
+}
+
+void TutorialHint::OnDisabled() { engine::Signpost::Leave(); }
+
+std::optional<glm::vec2> TutorialHint::PlaceMeant(glm::vec2 finger) const {
+    const glm::vec2 place(Host().Transform().Position());
+    if (!AsksForTap || glm::clamp(place, glm::vec2(0), engine::Screen::Size()) != place) return {};
+    const bool isMeant = (Arrow && Arrow->IsActive() && IsTouched(*Arrow, finger)) ||
+                         (!OffersChoice && IsTouched(*Words, finger));
+    return isMeant ? std::optional(place) : std::nullopt;
+}
 
 void TutorialHint::OnLateFrame() {
     GUIFollowTarget::OnLateFrame();

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/Signpost.h"
 #include "gui/follow/GUIFollowTarget.h"
 #include "screens/flow/tutorials/BoardHint.h"
 
@@ -7,7 +8,7 @@
 
 // A pointer or a note. Its object lies on the target, where the player is to tap; its visible parts stand
 // beside the target and inside the screen. Without a target it stays where it was authored.
-class TutorialHint : public GUIFollowTarget {
+class TutorialHint : public GUIFollowTarget, public engine::Signpost {
   public:
     engine::Ref<engine::Object> Arrow{}, Words{};  // a note has no arrow
     float Lower = 0;  // how far below the middle of a widget it points, in the widget's units, so that the
@@ -17,8 +18,14 @@ class TutorialHint : public GUIFollowTarget {
     float Distance = 0, Shift = 0;
     bool IsSpare = false;
 
+    // Set by TutorialController. A pointer that asks for a tap also hears taps on itself. If its words offer
+    // a choice, only a tap on its arrow tells what the player has chosen.
+    bool AsksForTap = false, OffersChoice = false;
+
     void OnEnabled() override;
+    void OnDisabled() override;
     void OnLateFrame() override;
+    std::optional<glm::vec2> PlaceMeant(glm::vec2 finger) const override;
 
   private:
     BoardHint Wish() const;

@@ -105,6 +105,34 @@ TEST_F(UiTest, AHintForACardLiesNeitherOnTheCardNorOnThePanelBelowIt) {
     BattlePanel::Forget(panel);
 }
 
+// Players also tap the words or the arrow. What the sign covers must not hear that.
+TEST_F(UiTest, ATapOnASignCountsForItsTarget) {
+    const engine::Object& canvas = Load(
+        R"(<widget name="Behind" size="900 400"><TouchArea/><ClickEvents/></widget>
+           <widget name="Target" size="60 40" pos="0 -100"><TouchArea/><ClickEvents/></widget>
+           <use template="screens/flow/tutorials/Pointer" name="Hint" active="true"><TutorialHint TargetRect="Target"/></use>
+           <widget name="Box" size="900 400" active="false"><TouchArea/><ClickEvents/></widget>)");
+    std::string heard;
+    for (const char* name : {"Behind", "Target", "Box"})
+        canvas.Find(name)->Get<engine::ClickEvents>()->Click.Add([&heard, name] { heard = name; });
+    auto* hint = canvas.Find("Hint")->Get<TutorialHint>();
+    const auto tap = [&](const engine::Object& part) {
+        Frames(2);
+        Tap(glm::vec2(part.Transform().Position()));
+        return heard;
+    };
+    EXPECT_EQ(tap(*hint->Words), "Behind") << "it only explains";
+    hint->AsksForTap = true;
+    EXPECT_EQ(tap(*hint->Words), "Target");
+    EXPECT_EQ(tap(*canvas.Find("Behind")), "Behind");
+    EXPECT_EQ(tap(*hint->Arrow), "Target");
+    hint->OffersChoice = true;
+    EXPECT_EQ(tap(*hint->Words), "Behind");
+    EXPECT_EQ(tap(*hint->Arrow), "Target");
+    canvas.Find("Box")->SetActive(true);
+    EXPECT_EQ(tap(*hint->Arrow), "Box") << "it lies on the sign";
+}
+
 TEST(BoardRoomTest, TheWayOutLeadsOverAFigureOnlyIfTheOtherSideIsBlocked) {
     const engine::Rect box{{-10, -10}, {20, 20}}, panel{{-15, -15}, {30, 30}}, figure{{15, -30}, {40, 60}};
     EXPECT_EQ(BoardRoom::WayOut(box, {panel}, {60, 60}, {1, 0}, {figure}).x, -25);
