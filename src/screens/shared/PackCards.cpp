@@ -28,7 +28,8 @@
 #include <utility>
 
 AUTHORED(PackCards, GUIElement, FaderBlack, FaderAll, CardList, ButtonContinue, Waiting, Hint, ShowStinger,
-         HideSound, DoneButtonDelay, DelayMusic, DelayCards, ClickDone, EnableDoneButton, FadeDone);
+         HideSound, DoneButtonDelay, DelayMusic, DelayCards, ClickBeside, ClickDone, EnableDoneButton,
+         FadeDone);
 
 engine::Ref<PackCards> PackCards::Instance;
 
@@ -168,6 +169,11 @@ void PackCards::ClickCard(ListItem& item) {
     if (!card) return;
     card->ButtonEnabled(false);  // each card turns over only once
     StartRoutine(TurnOver(*card));
+}
+
+void PackCards::ClickBeside() {
+    for (GUICard* card : CardList->GetCards())
+        if (card->Button && card->Button->IsOn()) return ClickCard(*card);
 }
 
 // A card that is tapped right after a rare one waits, so that the player sees the rare one.

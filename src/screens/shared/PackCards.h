@@ -39,6 +39,7 @@ class PackCards : public GUIElement, public IGUIModalScreen {
     // `done` is called once, also for an empty list. Further cards wait until the player is done with these.
     // Cards that come during a battle, while the box is closed, wait for the end of the battle.
     void ShowCards(const RecordList<ServerCard>& cards, Callback done);
+    void ClickBeside();  // turns over the next card
     void ClickDone();
     void EnableDoneButton();
     void FadeDone();

@@ -1,11 +1,13 @@
 #include "ShopTest.h"
 #include "cards/widget/GUICard.h"
 #include "cards/widget/GUICardAnimator.h"
+#include "engine/input/Input.h"
 #include "foundation/scene/UtilScene.h"
 #include "gui/buttons/GUIButton.h"
 #include "screens/shared/PackCards.h"
 #include "screens/shared/PanelRewardOverlay.h"
 #include "state/upward/RunningBattle.h"
+#include "support/LookFirst.h"
 
 class PackCardsTest : public ShopTest {
   protected:
@@ -57,6 +59,18 @@ TEST_F(PackCardsTest, QuickTapsTurnTheCardsOneAfterAnother) {
     EXPECT_TRUE(Box().CardList->GetCard(8)->Enabled());
     Frames(25);
     EXPECT_FALSE(Box().CardList->GetCard(8)->Enabled()) << "he gets nothing of it";
+    EXPECT_TRUE(Box().ButtonContinue->IsInteractable());
+}
+
+TEST_F(PackCardsTest, ATapBesideTheCardsTurnsOverTheNextOne) {
+    Open({Potion(7, 0, 1, 0), Potion(8, 1, 1, 0)});
+    Tap(*Box().CardList, 0);
+    LookFirst({5, 5});
+    for (const auto what : {engine::InputEvent::Kind::Press, engine::InputEvent::Kind::Release}) {
+        engine::Input::Feed({.What = what, .Position = {5, 5}});
+        Frames(1);
+    }
+    Frames(20);
     EXPECT_TRUE(Box().ButtonContinue->IsInteractable());
 }
 
