@@ -12,7 +12,8 @@ AUTHORED(GUIEventGoalItem, Component, Text, Progress, Points, Slider, Checkmark)
 
 namespace {
 
-constexpr size_t LongText = 16;  // letters: the first line of a text this long or longer is indented
+constexpr size_t LongText = 16;    // letters: the first line of a text this long or longer is indented
+constexpr size_t LineOfTile = 26;  // letters: the menu's tile has room for so many on a line
 
 }  // namespace
 
@@ -20,8 +21,9 @@ void GUIEventGoalItem::Init(std::shared_ptr<ServerQuest> goal) {
     _goal = std::move(goal);
     Checkmark->SetActive(false);
     if (!_goal) return;
-    const bool isLong = engine::TextLength(_goal->Text) >= LongText;
-    Text->SetText((isLong ? "<line-indent=5%>" : "") + _goal->Text);
+    const size_t length = engine::TextLength(_goal->Text);
+    Text->SetText((length >= LongText ? "<line-indent=5%>" : "") + _goal->Text);
+    Text->SetWrap(length > LineOfTile);
     Points->SetText("<sprite name=\"trophy\" color=#FFD636FF>+" + _goal->RewardValue);
     const int32_t target = _goal->ProgressTarget;
     Slider->Host().SetActive(target >= 0);
