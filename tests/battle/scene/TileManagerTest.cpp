@@ -652,6 +652,16 @@ TEST_F(TapTest, ATapOnAFigureBesideTheShownTileMeansTheFigure) {
     EXPECT_EQ(Grid->GetMousePosition(false), Coordinate(6, 7));
 }
 
+TEST_F(TapTest, ALongPressOnTheSelectedHeroMeansHimAlsoWhereHeHidesAWay) {
+    engine::Object::Create("Options").Add<GameOptions>().Longpress = LongpressOption::Inspect;
+    Hero->Select();
+    Hero->Host().Add<engine::MeshRenderer>().Mesh = engine::Mesh::Box();
+    Hero->Host().Transform().SetPosition(Grid->GetTilePosition({4, 5}));
+    bool isHeard = false;
+    Touch({4, 5}, [&] { isHeard = Board->Choice.ClickDownLong(); });
+    EXPECT_TRUE(isHeard);
+}
+
 TEST_F(TapTest, ATapOnAnEnemyInReachOfTheShownWalkTellsWhatToTapNext) {
     engine::Object::Create("Options").Add<GameOptions>().Longpress = LongpressOption::Inspect;
     AddHero(2, 900, {5, 5}).Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();

@@ -4,6 +4,8 @@
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/tiles/HoverGUI.h"
 #include "battle/scene/tiles/OverlayTile.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Camera.h"
 #include "net/boxes/NetBoxes.h"
 #include "state/cards/ServerHero.h"
 #include "state/player/GameOptions.h"
@@ -36,6 +38,13 @@ std::string TellBlow(const GameHero& hero, const GameHero& target) {
     const std::string taken = low == high ? std::to_string(low) : fmt::format("{} to {}", low, high);
     return fmt::format("This attack does {} damage{}. The target has {} life.", taken,
                        mayBeCritical ? ", more with a critical hit" : "", target.Life());
+}
+
+// The selected hero, if the finger is on his figure.
+GameHero* SelectedUnderFinger() {
+    GameHero* hero = GameUnit::SelectedHero();
+    const engine::Camera* camera = engine::Camera::Main();
+    return hero && camera && hero->Cast(camera->ScreenRay(engine::Input::Pointer())) ? hero : nullptr;
 }
 
 }  // namespace
@@ -125,6 +134,8 @@ bool BoardChoice::ClickDownLong() {
     if (now.What == Step::CastsCard) return false;
     if (LongPressAttacks()) return PressToStrike(now);
     GameHero* hero = HeroBelowFinger();
+    // A tap on the selected hero counts for the tile behind him, since it would do nothing to him.
+    if (!hero && now.What == Step::Free) hero = SelectedUnderFinger();
     if (!hero) return false;
     BattlePanel::Instance().ClickHeroInfo(hero);
     BattlePanel::Instance().UpdateSelectInfo(true, hero);
