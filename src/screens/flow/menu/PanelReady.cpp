@@ -41,9 +41,10 @@ AUTHORED(PanelReady, GUIScreen, LoadingPanel, LabelLoading, ButtonLoadAnew, Full
          PanelProgress, PanelProgressWarRank, PanelProgressWarScore, PanelProgressExplore,
          PanelProgressExploreRank, AnchorPromotionLeft, AnchorPromotionRight, PromotionPriceTag, ScreenWar,
          ScreenDecks, ScreenQuests, ScreenStore, ScreenCrafting, ScreenClan, ScreenRewards, ScreenInventory,
-         ScreenOptions, MainEventScreen, ClickLoadAnew, ClickCampaign, ClickNewCampaign, ClickWar,
-         ClickDeckManager, ClickQuest, ClickStore, ClickCrafting, ClickClan, ClickRewards, ClickInventory,
-         ClickOptions, ClickNews, ClickRewardVideo, ClickFullScreen, ClickQuit, ShowWarRanks, ShowOwnProfile);
+         ScreenOptions, MainEventScreen, LabelAccount, ClickLoadAnew, ClickCampaign, ClickNewCampaign,
+         ClickWar, ClickDeckManager, ClickQuest, ClickStore, ClickCrafting, ClickClan, ClickRewards,
+         ClickInventory, ClickOptions, ClickNews, ClickRewardVideo, ClickFullScreen, ClickQuit, ShowWarRanks,
+         ShowOwnProfile);
 
 engine::Ref<PanelReady> PanelReady::Instance;
 
@@ -169,6 +170,9 @@ void PanelReady::Refresh() {
     const bool hasBegun =
         campaign.CampaignStarted || campaign.CurrentGameID() > 0 || campaign.CurrentGameWarID() > 0;
     FullMenuFirstTime->SetActive(!hasBegun);
+    const SignInKind kind = VaneNetwork::Instance->SignedInBy;
+    const bool staysOnDevice = kind != SignInKind::password && kind != SignInKind::platform;
+    LabelAccount->SetText(staysOnDevice ? "Use e-mail" : "Log out");
     FullMenuRegular->SetActive(hasBegun);
     RefreshBattles();
     RefreshWar();

@@ -28,6 +28,7 @@ class PanelReady : public GUIScreen, public RunningScene {
     LabelPart LabelLoading{};
     Part ButtonLoadAnew{};                        // shows when loading takes long
     Part FullMenuFirstTime{}, FullMenuRegular{};  // the menu before and after the start of the campaign
+    LabelPart LabelAccount{};                     // of the button that logs out; before the campaign
     LabelPart LabelName{}, LabelServerInfo{};
     engine::Ref<GUIButton> ButtonRaids{};  // colours 0 and 1: open, locked
     Part LockRaids{}, ResumeCampaign{}, ResumeWar{}, ButtonRewards{}, RewardVideoButton{};

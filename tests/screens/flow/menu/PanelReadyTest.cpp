@@ -103,6 +103,16 @@ TEST_F(PanelReadyTest, ANewPlayerHearsTheStoryBeforeHisFirstBattle) {
     EXPECT_EQ(asked->QueryValues().Get("area"), "6");
 }
 
+TEST_F(PanelReadyTest, OnlyAnAccountOfThisDeviceIsOfferedAnEmail) {
+    for (const auto& [kind, offer] : {std::pair(SignInKind::device, "Use e-mail"),
+                                      {SignInKind::password, "Log out"},
+                                      {SignInKind::platform, "Log out"}}) {
+        VaneNetwork::Instance->SignedInBy = kind;
+        LoadInfo(R"({"campaign":{"started":0}})");
+        EXPECT_EQ(PanelReady::Instance->LabelAccount->Text(), offer);
+    }
+}
+
 TEST_F(PanelReadyTest, AStartedCampaignLeadsToTheMap) {
     LoadInfo(R"({"campaign":{"started":1}})");
     EXPECT_TRUE(PanelReady::Instance->FullMenuRegular->IsActiveInTree());
