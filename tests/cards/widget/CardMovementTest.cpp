@@ -95,11 +95,11 @@ class CardMovementTest : public UiTest {
 
 TEST_F(CardMovementTest, TheCardKnowsWherePlayingWillLeaveIt) {
     GUICard& card = MakeCard();
+    card.CardAnimator->SetAnimateLevel(GUICardAnimator::AnimateLevel::NoFloat);
     Frames(2);
     const auto place = [&] { return Util::PixelsOf(*card.CardAnimator->FrontSide); };
     const engine::Rect expected = card.CardAnimator->PlaceOfPlayed(place());
     EXPECT_GT(expected.Size.x, place().Size.x);
-    card.CardAnimator->SetAnimateLevel(GUICardAnimator::AnimateLevel::NoFloat);
     card.CardAnimator->PlayPlayCard();
     Frames(LongEnough);
     EXPECT_LT(glm::distance(expected.Min, place().Min), 1);
