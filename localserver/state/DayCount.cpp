@@ -3,8 +3,8 @@
 #include "state/Stored.h"
 
 template <>
-constexpr auto Stored::Fields<DayCount> =
-    std::tuple(Field{"day", &DayCount::Day}, Field{"n", &DayCount::Number});
+constexpr auto Stored::Fields<DayCount> = std::tuple(Field{"day", &DayCount::Day},
+                                                     Field{"n", &DayCount::Number});
 
 DayCount::DayCount(const Json& kept) { Stored::ReadFields(*this, kept); }
 

@@ -5,34 +5,36 @@
 #include <utility>
 
 template <>
-constexpr auto Stored::Fields<HeroLoan> =
-    std::tuple(Field{"hero", &HeroLoan::Hero}, Field{"renown", &HeroLoan::Renown});
+constexpr auto Stored::Fields<HeroLoan> = std::tuple(Field{"hero", &HeroLoan::Hero},
+                                                     Field{"renown", &HeroLoan::Renown});
 
 template <>
-constexpr auto Stored::Fields<LoginStreak> =
-    std::tuple(Field{"day", &LoginStreak::Day}, Field{"streak", &LoginStreak::Days},
-               Field{"claimed", &LoginStreak::IsClaimed});
+constexpr auto Stored::Fields<LoginStreak> = std::tuple(Field{"day", &LoginStreak::Day},
+                                                        Field{"streak", &LoginStreak::Days},
+                                                        Field{"claimed", &LoginStreak::IsClaimed});
 
 template <>
-constexpr auto Stored::Fields<DailyGems> =
-    std::tuple(Field{"gems", &DailyGems::Gems}, Field{"day", &DailyGems::Day},
-               Field{"left", &DailyGems::Left}, Field{"until", &DailyGems::OlderEnd});
+constexpr auto Stored::Fields<DailyGems> = std::tuple(Field{"gems", &DailyGems::Gems},
+                                                      Field{"day", &DailyGems::Day},
+                                                      Field{"left", &DailyGems::Left},
+                                                      Field{"until", &DailyGems::OlderEnd});
 
 template <>
-constexpr auto Stored::Fields<WatchedVideo> =
-    std::tuple(Field{"id", &WatchedVideo::ID}, Field{"battle", &WatchedVideo::Battle},
-               Field{"card", &WatchedVideo::Card});
+constexpr auto Stored::Fields<WatchedVideo> = std::tuple(Field{"id", &WatchedVideo::ID},
+                                                         Field{"battle", &WatchedVideo::Battle},
+                                                         Field{"card", &WatchedVideo::Card});
 
 template <>
-constexpr auto Stored::Fields<VideoRecord> =
-    std::tuple(Field{"next", &VideoRecord::Next}, Field{"std", &VideoRecord::ForGems},
-               Field{"rwc", &VideoRecord::ForCard});
+constexpr auto Stored::Fields<VideoRecord> = std::tuple(Field{"next", &VideoRecord::Next},
+                                                        Field{"std", &VideoRecord::ForGems},
+                                                        Field{"rwc", &VideoRecord::ForCard});
 
 template <>
-constexpr auto Stored::Fields<EventRecord> =
-    std::tuple(Field{"counts", &EventRecord::Deeds}, Field{"points", &EventRecord::Points},
-               Field{"milestone", &EventRecord::Milestone}, Field{"place", &EventRecord::Place},
-               Field{"isPaid", &EventRecord::HasPrize});
+constexpr auto Stored::Fields<EventRecord> = std::tuple(Field{"counts", &EventRecord::Deeds},
+                                                        Field{"points", &EventRecord::Points},
+                                                        Field{"milestone", &EventRecord::Milestone},
+                                                        Field{"place", &EventRecord::Place},
+                                                        Field{"isPaid", &EventRecord::HasPrize});
 
 // Stored as [card, number].
 template <>
@@ -44,18 +46,20 @@ struct Stored::Kind<WorkshopJob::Part> {
 };
 
 template <>
-constexpr auto Stored::Fields<WorkshopJob> =
-    std::tuple(Field{"type", &WorkshopJob::Type}, Field{"made", &WorkshopJob::Made},
-               Field{"number", &WorkshopJob::Number}, Field{"parts", &WorkshopJob::Parts},
-               Field{"seconds", &WorkshopJob::Seconds}, Field{"until", &WorkshopJob::Until});
+constexpr auto Stored::Fields<WorkshopJob> = std::tuple(Field{"type", &WorkshopJob::Type},
+                                                        Field{"made", &WorkshopJob::Made},
+                                                        Field{"number", &WorkshopJob::Number},
+                                                        Field{"parts", &WorkshopJob::Parts},
+                                                        Field{"seconds", &WorkshopJob::Seconds},
+                                                        Field{"until", &WorkshopJob::Until});
 
 template <>
-constexpr auto Stored::Fields<Goods> =
-    std::tuple(Field{"filling", &Goods::Filling}, Field{"places", &Goods::Places});
+constexpr auto Stored::Fields<Goods> = std::tuple(Field{"filling", &Goods::Filling},
+                                                  Field{"places", &Goods::Places});
 
 template <>
-constexpr auto Stored::Fields<Debt> =
-    std::tuple(Field{"at", &Debt::At}, Field{"text", &Debt::Text}, Field{"list", &Debt::Rewards});
+constexpr auto Stored::Fields<Debt> = std::tuple(Field{"at", &Debt::At}, Field{"text", &Debt::Text},
+                                                 Field{"list", &Debt::Rewards});
 
 template <>
 constexpr auto Stored::Fields<Notes> = std::tuple(

@@ -5,11 +5,13 @@
 #include <algorithm>
 
 template <>
-constexpr auto Stored::Fields<PlayerDeck> =
-    std::tuple(Field{"name", &PlayerDeck::Name}, Field{"valid", &PlayerDeck::IsValid},
-               Field{"heroes", &PlayerDeck::Heroes}, Field{"worn", &PlayerDeck::Worn},
-               Field{"cards", &PlayerDeck::Cards}, Field{"kept", &PlayerDeck::CardsOfOthers},
-               Field{"gear", &PlayerDeck::WornByOthers});
+constexpr auto Stored::Fields<PlayerDeck> = std::tuple(Field{"name", &PlayerDeck::Name},
+                                                       Field{"valid", &PlayerDeck::IsValid},
+                                                       Field{"heroes", &PlayerDeck::Heroes},
+                                                       Field{"worn", &PlayerDeck::Worn},
+                                                       Field{"cards", &PlayerDeck::Cards},
+                                                       Field{"kept", &PlayerDeck::CardsOfOthers},
+                                                       Field{"gear", &PlayerDeck::WornByOthers});
 
 PlayerDeck::PlayerDeck(const Json& kept) { Stored::ReadFields(*this, kept); }
 

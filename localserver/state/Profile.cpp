@@ -7,10 +7,12 @@
 #include <algorithm>
 
 template <>
-constexpr auto Stored::Fields<HeroProgress> =
-    std::tuple(Field{"level", &HeroProgress::Level}, Field{"xp", &HeroProgress::Experience},
-               Field{"renown", &HeroProgress::Renown}, Field{"renownXP", &HeroProgress::RenownExperience},
-               Field{"wounds", &HeroProgress::Wounds}, Field{"restedAt", &HeroProgress::RestedAt});
+constexpr auto Stored::Fields<HeroProgress> = std::tuple(Field{"level", &HeroProgress::Level},
+                                                         Field{"xp", &HeroProgress::Experience},
+                                                         Field{"renown", &HeroProgress::Renown},
+                                                         Field{"renownXP", &HeroProgress::RenownExperience},
+                                                         Field{"wounds", &HeroProgress::Wounds},
+                                                         Field{"restedAt", &HeroProgress::RestedAt});
 
 template <>
 constexpr auto Stored::Fields<AreaProgress> =
@@ -21,9 +23,10 @@ constexpr auto Stored::Fields<AreaProgress> =
                Field{"paid", &AreaProgress::HasPaidToll});
 
 template <>
-constexpr auto Stored::Fields<ReceivedGift> =
-    std::tuple(Field{"text", &ReceivedGift::Text}, Field{"at", &ReceivedGift::At},
-               Field{"list", &ReceivedGift::Rewards}, Field{"taken", &ReceivedGift::Taken});
+constexpr auto Stored::Fields<ReceivedGift> = std::tuple(Field{"text", &ReceivedGift::Text},
+                                                         Field{"at", &ReceivedGift::At},
+                                                         Field{"list", &ReceivedGift::Rewards},
+                                                         Field{"taken", &ReceivedGift::Taken});
 
 // Stored as [number, upgraded].
 template <>

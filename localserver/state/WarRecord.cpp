@@ -3,13 +3,13 @@
 #include "state/Stored.h"
 
 template <>
-constexpr auto Stored::Fields<GoldAside> =
-    std::tuple(Field{"gold", &GoldAside::Gold}, Field{"until", &GoldAside::Until});
+constexpr auto Stored::Fields<GoldAside> = std::tuple(Field{"gold", &GoldAside::Gold},
+                                                      Field{"until", &GoldAside::Until});
 
 template <>
-constexpr auto Stored::Fields<RaidOffer> =
-    std::tuple(Field{"until", &RaidOffer::Until}, Field{"list", &RaidOffer::Stakes},
-               Field{"before", &RaidOffer::Before});
+constexpr auto Stored::Fields<RaidOffer> = std::tuple(Field{"until", &RaidOffer::Until},
+                                                      Field{"list", &RaidOffer::Stakes},
+                                                      Field{"before", &RaidOffer::Before});
 
 template <>
 constexpr auto Stored::Fields<WarRecord> =

@@ -146,7 +146,8 @@ TEST_F(SessionTest, RequestsThatWaitedForTheSessionLeaveOneByOne) {
     EXPECT_EQ(Story, "a+ b! c+ ");
     Ask("d");
     Ask("e");
-    EXPECT_EQ(Connector->Sent.size(), 5u);  // "e" does not wait for the answer to "d": only a queue sends in turn
+    // "e" does not wait for the answer to "d": only a queue sends in turn.
+    EXPECT_EQ(Connector->Sent.size(), 5u);
     EXPECT_EQ(Connector->Sent[4]->QueryValues().Get("sid"), "ab12");
 }
 

@@ -47,8 +47,8 @@ class GUICardListDisplay : public GUICardList {
     // For a second tap on the place where these cards were opened: plays the card if it is the only one here
     // and may be played. Returns whether it was.
     bool TapAgain(const RecordList<ServerCard>& opened);
-    size_t MeaningOfNextTap() const;  // a number for the card that the next tap would play
-    void DisableInteraction();        // makes Visible() false until the next Show
+    size_t MeaningOfNextTap() const;            // a number for the card that the next tap would play
+    void DisableInteraction();                  // makes Visible() false until the next Show
     void ShowMessage(const std::string& text);  // why no card here can be played
     void HideText();
     void ClickSubmitButton();

@@ -224,8 +224,8 @@ void ScrollInfinite::OnScroll(glm::vec2 position) {
     _lastScrollPos = ScrollPosition;
 }
 
-// Moves items that have scrolled out of the view to its other end. At most two stay before the view; at the end
-// of the list more stay, as no items follow. Returns whether an item was moved.
+// Moves items that have scrolled out of the view to its other end. At most two stay before the view; at the
+// end of the list more stay, as no items follow. Returns whether an item was moved.
 bool ScrollInfinite::Follow(bool forward) {
     const int first = _instances.front().Index;
     const float before = (ScrollPosition - Full() - Distance(0)) / Full();

@@ -44,8 +44,8 @@ std::vector<int32_t> CardsOf(const ServerCraftingJob& job) {
     return cards;
 }
 
-// The warning that the job takes cards out of a deck, or the last copy of a card that opens an area. Empty if it
-// does neither.
+// The warning that the job takes cards out of a deck, or the last copy of a card that opens an area. Empty if
+// it does neither.
 std::string LossBy(const ServerCraftingJob& job) {
     // When crafting, TargetCard is the card to be made, not one that is used up.
     if (job.Type == ServerCraftingJob::JobType::Craft) return {};
