@@ -67,7 +67,7 @@ void ReadReply(const engine::Json& reply) {
         read([&] { hub.ServerQuests->UpdateFromJSONInitial(reply["quest"]); });
         read([&] { hub.ServerStore->UpdateFromJSON(reply["store"]); });
         read([&] { hub.ServerCrafting->UpdateFromJSON(reply["craft"]); });
-        read([&] { hub.ReadGameJSON(reply["game"]); });
+        read([&] { hub.Battles.ReadGameJSON(reply["game"]); });
         read([&] { JSONSerializable::ListFromJSON<ChatMsg>(reply["msgs"]); });
     }
 }

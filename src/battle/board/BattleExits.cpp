@@ -11,7 +11,7 @@ void BattleExits::LevelLoaded() {
 
 void BattleExits::ReloadBattle(int32_t gameID) {
     engine::Completions::Post([gameID] {
-        if (Quillvane::GameManager::Instance) Quillvane::GameManager::Instance->LoadGame(gameID);
+        if (Quillvane::GameManager::Instance) Quillvane::GameManager::Instance->Battles.LoadGame(gameID);
     });
 }
 

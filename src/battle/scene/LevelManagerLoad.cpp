@@ -143,7 +143,8 @@ engine::Routine LevelManager::DoInit(engine::Json reply) {
 void LevelManager::BeginBattle(const engine::Json& game) {
     Table.Clear();
     _gameID = game["ID"].Int();
-    _game = Quillvane::GameManager::Instance ? Quillvane::GameManager::Instance->Games.Get(_gameID) : nullptr;
+    _game = Quillvane::GameManager::Instance ? Quillvane::GameManager::Instance->Battles.Games.Get(_gameID)
+                                             : nullptr;
     if (!_game) _game = std::make_shared<ServerGame>(game);
     _game->GameStateChanged.Add(this, &LevelManager::GameStateChangedHandler);
     if (_game->Type == GameType::Campaign && _game->AreaID > 0 && GameUserData::Instance)

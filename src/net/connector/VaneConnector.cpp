@@ -241,7 +241,7 @@ void VaneConnector::HandOver(VanePackage& package) {
     _reloadedFor.erase(SortOf(package));
     SubscribePackageReceived.Raise(package);
     if (package.LacksNews())
-        LostPayments::Instance().LoadNews(package);
+        LostPayments::Instance().LoadMissing(package);
     else
         package.Succeed();
 }

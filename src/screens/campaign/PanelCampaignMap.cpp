@@ -40,7 +40,7 @@ bool MayHint(const char* counter) {
 
 // The server's message about an area, if there is one. It is shown on the map.
 std::optional<GameManager::Message> LetterOfArea() {
-    return GameManager::Instance ? GameManager::Instance->GetMessage("area") : std::nullopt;
+    return GameManager::Instance ? GameManager::Instance->Messages.GetMessage("area") : std::nullopt;
 }
 
 struct Hint {

@@ -11,6 +11,7 @@
 #include "net/connector/VaneConnector.h"
 #include "screens/collection/PanelInventory.h"
 #include "screens/shared/PanelRewardOverlay.h"
+#include "state/campaign/ConsumeConsumable.h"
 #include "state/cards/HeroCard.h"
 #include "state/cards/ServerHero.h"
 #include "state/crafting/ServerRecipes.h"
@@ -72,7 +73,7 @@ void PanelInventory::ConsumeConsumable(const CardPointer& card) {
         const auto done = [self = engine::Ref(*this)](VanePackage&) {
             if (self) self->ConsumeSuccess();
         };
-        return GameManager::Instance->ConsumeConsumable(card->CardID, done, {}, -1, -1);
+        return ::ConsumeConsumable(card->CardID, done);
     }
     _consumable = card;
     ModalCardList::Offer offer;
@@ -105,7 +106,7 @@ void PanelInventory::ConsumableOnHero(const CardPointer& consumable, GUICard& ca
         self->ShowCopiesLeft(*consumable);
         if (!reply.Error) self->Train(shown, hero, reply.ResponseJSON["heroXP"]);
     };
-    GameManager::Instance->ConsumeConsumable(consumable->CardID, answered, answered, hero->Hero->HeroID, -1);
+    ::ConsumeConsumable(consumable->CardID, answered, answered, hero->Hero->HeroID);
 }
 
 void PanelInventory::ConsumeSuccess() const { CardList->RefreshItems(); }

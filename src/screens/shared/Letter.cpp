@@ -6,7 +6,7 @@ using Quillvane::GameManager;
 
 void ShowLetter(const GameManager::Message& letter) {
     const auto done = [letter] {
-        if (GameManager::Instance) GameManager::Instance->MessageShownCorrectly(letter);
+        if (GameManager::Instance) GameManager::Instance->Messages.MessageShownCorrectly(letter);
     };
     MessageBox::Instance->Show(
         letter.Title, letter.Text, true, done, done,

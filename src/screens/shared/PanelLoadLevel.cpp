@@ -30,7 +30,7 @@ Quillvane::GameManager& Hub() { return *Quillvane::GameManager::Instance; }
 void PanelLoadLevel::OnAwake() {
     if (!engine::BecomeInstance(*this)) return;
     if (Quillvane::GameManager::Instance)
-        Quillvane::GameManager::Instance->GameLoadFailed.Add(this, &PanelLoadLevel::LevelLoadFailed);
+        Quillvane::GameManager::Instance->Battles.GameLoadFailed.Add(this, &PanelLoadLevel::LevelLoadFailed);
 }
 
 // ---- the ways into a battle
@@ -41,29 +41,29 @@ void PanelLoadLevel::ShowAndLoad_NewGameSingle(int32_t areaID, int32_t deckID,
              {"dID", std::to_string(deckID)},
              {"chl", challengeMode},
              {"t", "new"}});
-    ShowAndLoad([=] { Hub().NewGameSingle(areaID, deckID, 0, challengeMode); });
+    ShowAndLoad([=] { Hub().Battles.NewGameSingle(areaID, deckID, 0, challengeMode); });
 }
 
 void PanelLoadLevel::ShowAndLoad_NewGameNextInArea(int32_t fromGameID,
                                                    const std::shared_ptr<ServerDeck>& updateDeck,
                                                    int32_t deckID) {
     LogLoad({{"fgID", std::to_string(fromGameID)}, {"t", "next"}});
-    ShowAndLoad([=] { Hub().NewGameSingleCurrentArea(fromGameID, updateDeck.get(), deckID); });
+    ShowAndLoad([=] { Hub().Battles.NewGameSingleCurrentArea(fromGameID, updateDeck.get(), deckID); });
 }
 
 void PanelLoadLevel::ShowAndLoad_NewGameWar(int32_t opponentUserID, int32_t deckID, bool testGame) {
     LogLoad({{"oID", std::to_string(opponentUserID)}, {"dID", std::to_string(deckID)}, {"t", "war"}});
-    ShowAndLoad([=] { Hub().NewGameWar(opponentUserID, deckID, testGame); });
+    ShowAndLoad([=] { Hub().Battles.NewGameWar(opponentUserID, deckID, testGame); });
 }
 
 void PanelLoadLevel::ShowAndLoad_ExistingGame(int32_t gameID) {
     LogLoad({{"gID", std::to_string(gameID)}, {"t", "exist"}});
-    ShowAndLoad([=] { Hub().LoadGame(gameID); });
+    ShowAndLoad([=] { Hub().Battles.LoadGame(gameID); });
 }
 
 void PanelLoadLevel::ShowAndLoad_ResyncGame(int32_t gameID) {
     LogLoad({{"gID", std::to_string(gameID)}, {"t", "reSync"}});
-    ShowAndLoad([=] { Hub().LoadGame(gameID); }, true);
+    ShowAndLoad([=] { Hub().Battles.LoadGame(gameID); }, true);
 }
 
 // ---- loading the battle

@@ -3,14 +3,11 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Object.h"
 #include "engine/core/OneOnly.h"
-#include "engine/data/Preferences.h"
 #include "foundation/device/PanelDB.h"
-#include "foundation/device/SaveObject.h"
 #include "net/chat/ChatNetwork2.h"
 #include "net/reporting/VaneNetworkLog.h"
 #include "net/session/VaneNetwork.h"
 #include "state/ads/ServerAds.h"
-#include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/clan/ServerClan.h"
@@ -33,19 +30,6 @@ AUTHORED(GameManager, Component, ServerCampaign, ServerCrafting, ServerStore, Se
 namespace {
 
 constexpr float LongPause = 10;  // seconds in the background, after which the clan is loaded again
-
-template <class Ids>
-std::string Join(const Ids& ids) {
-    std::string text;
-    for (const auto& id : ids) {
-        if (!text.empty()) text += ',';
-        if constexpr (std::is_integral_v<std::decay_t<decltype(id)>>)
-            text += std::to_string(id);
-        else
-            text += id;
-    }
-    return text;
-}
 
 }  // namespace
 
@@ -225,41 +209,6 @@ void GameManager::OnFrame() {
     if (_infoRefreshTimer < InfoRefreshInterval) return;
     _infoRefreshTimer = 0;
     if (VaneNetwork::Instance && VaneNetwork::Instance->Status() == ServerStatus::connected) AskForNews();
-}
-
-void GameManager::AskForNews() {
-    const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
-    package->AddValue("a", "infoRefresh");
-    const auto add = [&](const char* key, const auto& ids) {
-        if (!ids.empty()) package->AddValue(key, Join(ids));
-    };
-    if (ServerQuests) {
-        std::vector<std::string> events;
-        for (const auto& [id, event] : ServerQuests->Events) events.push_back(id);
-        add("evs", events);
-    }
-    if (ServerCampaign) {
-        std::vector<int32_t> areas;
-        for (const auto& [id, area] : ServerCampaign->Areas)
-            if (area->IsTimedSingleArea()) areas.push_back(id);
-        add("aes", areas);
-        int32_t newest = 0;
-        for (const auto& [id, reward] : ServerCampaign->Rewards) newest = std::max(newest, id);
-        if (!ServerCampaign->Rewards.empty()) package->AddValue("rwid", newest);
-    }
-    if (_lastArrived > 0) package->AddValue("msid", _lastArrived);
-    if (_heard > 0) package->AddValue("heard", _heard);
-    AddSeen(*package);
-    // Some servers don't tell that they have forgotten the session: they only refuse its requests.
-    package->CallbackError = [self = engine::Ref(*this)](const VanePackage& refused) {
-        if (!self) return;
-        if (refused.IsOutcomeUnknown())
-            self->_missesNews = true;
-        else
-            self->Payments.ProveSession();
-    };
-    VaneNetwork::Instance->SessionSend(package);
-    if (ServerQuests) ServerQuests->RefreshFutureEvents();
 }
 
 void GameManager::OnPaused(bool paused) {

@@ -20,34 +20,6 @@
 
 namespace Quillvane {
 
-// Whether this reply is older than the last one with the same data, whose times are `last`. The server's
-// times are compared only if both requests were under way at once, and in one session: a server may be
-// several machines with different clocks.
-bool GameManager::WasOvertaken(const VanePackage& reply, ReplyTimes& last) {
-    const std::string session = VaneNetwork::Instance ? VaneNetwork::Instance->SharedID : "";
-    if (std::exchange(_timesSession, session) != session) _lastCampaign = _lastStock = {};
-    const ReplyTimes now{reply.ResponseJSON["t"].Long(), reply.TimeSent, engine::Clock::UnscaledTime()};
-    if (now.Written <= 0) return false;
-    if (now.Asked < last.Read && std::pair(last.Written, last.Asked) > std::pair(now.Written, now.Asked))
-        return true;
-    last = now;
-    return false;
-}
-
-// The server numbers its changes, and a refresh asks for those after `_heard`. A reply that leaves a gap does
-// not count; a late one sets the number back, since it has brought older values. If the server sends no
-// numbers, everything is loaded anew after a lost answer.
-void GameManager::NoteHeard(const VanePackage& reply) {
-    const engine::Json news = reply.ResponseJSON["news"];
-    if (news.IsPresent() && news[0].Long() <= _heard) _heard = news[1].Long();
-    if (reply.IsDataPackage) return;
-    _missesNews |= reply.Retries > 0 && !reply.HasNumber();
-    if (_heard > 0 || reply.QueryValues().Get("a") == "fullinfo") _missesNews = false;
-    if (!_missesNews || RunningBattle::Instance().CurrentBattle() != 0) return;  // not during a battle
-    _missesNews = false;
-    Payments.ReloadInfo();
-}
-
 engine::Routine GameManager::Dispatch(PackagePointer reply) {
     while (!RulesLoaded || !CraftLoaded) co_await engine::NextFrame();
     if (!reply->Error) ApplySections(*reply);
@@ -68,7 +40,7 @@ void GameManager::ApplySections(const VanePackage& package) {
             if (ServerCampaign) ServerCampaign->UpdateFromJSON(node, package.TestPackage);
         });
         // A reply that has been overtaken brings money and cards as they were before.
-        if (WasOvertaken(package, _lastCampaign)) Payments.ReloadInfo();
+        if (_campaignOrder.WasOvertaken(package)) Payments.ReloadInfo();
     });
     section(reply["campaign"], "campaign, war", [&](const engine::Json& node) {
         if (ServerWar) ServerWar->UpdateFromJSON(node);
@@ -97,8 +69,8 @@ void GameManager::ApplySections(const VanePackage& package) {
         if (ServerStore) ServerStore->SmallUpdateFromJSON(node);
     });
     const bool hasStock = reply.Has("store") || reply["update"]["store"].Has("full");
-    if (hasStock && WasOvertaken(package, _lastStock) && ServerStore) ServerStore->RefreshStore();
-    section(reply["msgs"], "msgs", [&](const engine::Json& node) { QueueMessages(node); });
+    if (hasStock && _stockOrder.WasOvertaken(package) && ServerStore) ServerStore->RefreshStore();
+    section(reply["msgs"], "msgs", [&](const engine::Json& node) { Messages.Read(node); });
     for (const engine::Ref<BaseServerTimedComponent>& record : _serverComponents)
         if (record)
             section(reply[record->JsonIndex()], record->JsonIndex(),

@@ -68,7 +68,7 @@ void Payments::LoadAnew(VanePackage& lost, double seconds) {
     engine::StartRoutineFor(_hub.Host(), ReloadLater(_hub, last));
 }
 
-void Payments::LoadNews(VanePackage& done) {
+void Payments::LoadMissing(VanePackage& done) {
     if (done.Rules().Kind == OrderKind::Farewell) {
         ReloadInfo();
         return done.Succeed();  // at once, since this answer also has the battle's next actions

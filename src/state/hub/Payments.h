@@ -16,8 +16,8 @@ class GameManager;
 
 // All orders that pay, claim or use something up go through here. An answer without an error means that the
 // order was carried out, even if the answer is empty. If it doesn't show what has changed, the player's data
-// are loaded at once: until they are there, the order keeps its `SyncLockKey`, so that the player can't give
-// it again, and its success callback waits.
+// are loaded after the payments that are waiting: until they are there, the order keeps its `SyncLockKey`, so
+// that the player can't give it again, and its success callback waits.
 //
 // `Stage` tells where an order is; docs/ways.md has a table of what begins and ends each stage. The player
 // sees the result at once. The requests are sent one after the other: a late reply would show the money as it
@@ -43,7 +43,7 @@ class Payments : public LostPayments {
     // sees no change, and the order keeps its `SyncLockKey`. Its error callback, which takes back what was
     // foreseen, is called just before the data are read.
     void LoadAnew(VanePackage& lost, double seconds) override;
-    void LoadNews(VanePackage& done) override;
+    void LoadMissing(VanePackage& done) override;
     // Values for VanePackage::Shows. `Awaits`: the data are being loaded for an order whose answer lacked
     // this.
     static constexpr const char *Goods = "store", *Job = "craftaction/cj";

@@ -7,6 +7,7 @@
 #include "engine/render/Shader.h"
 #include "engine/render/Window.h"
 #include "foundation/device/SaveObject.h"
+#include "foundation/device/VQPlayerPrefs.h"
 #include "foundation/look/GameConfig.h"
 #include "foundation/sound/MusicManager.h"
 #include "foundation/text/Util.h"

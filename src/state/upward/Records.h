@@ -64,9 +64,10 @@ class Records {
     virtual void SaveRecord() const = 0;     // stores up to which time the player has seen his attackers
     virtual void NoteSeen() = 0;  // the player has seen his latest rewards: don't announce them again
 
-    // These three do what the functions of the same names do in Payments.
+    // These four do what the functions of the same names do in Payments.
     virtual bool Send(const PackagePointer& package, const std::function<void()>& foresee = {}) = 0;
     virtual void ReloadInfo() = 0;
+    virtual bool IsLoading() const = 0;
     virtual void ProveSession(std::function<void()> proven) = 0;
 
     // For records below the campaign and the store, which get these sections among their own data.

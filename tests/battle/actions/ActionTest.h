@@ -104,8 +104,8 @@ class BattleActionsTest : public HubTest {
     }
     // Loads the battle at once, with figures that have no model.
     void Load(const engine::Json& reply) {
-        Hub->Games.Clear();
-        Hub->ReadGameJSON(reply["game"]);
+        Hub->Battles.Games.Clear();
+        Hub->Battles.ReadGameJSON(reply["game"]);
         Board->Stand(reply);
     }
 

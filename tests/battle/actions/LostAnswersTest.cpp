@@ -29,7 +29,7 @@ class LostAnswersTest : public ServerBattleTest, public testing::WithParamInterf
 };
 
 TEST_P(LostAnswersTest, TheNextOrderIsTakenAndTheBoardMatchesTheServers) {
-    Hub->NewGameSingle(6, 1, 0, {}, nullptr);
+    Hub->Battles.NewGameSingle(6, 1, 0, {}, nullptr);
     ASSERT_TRUE(Until([&] { return Board->IsLevelLoaded(); }));
     Settle("the load");
     Spoil("mv", [&] {
@@ -72,7 +72,7 @@ class OtherBoardTest : public ServerBattleTest {
 
 TEST_F(OtherBoardTest, ABoardThatDiffersFromTheServersIsReportedAndLoadedAgain) {
     SignIn(Exits);
-    Hub->NewGameSingle(6, 1, 0, {}, nullptr);
+    Hub->Battles.NewGameSingle(6, 1, 0, {}, nullptr);
     ASSERT_TRUE(Until([&] { return TakesOrders(); }, 0.1));
     GameHero& hero = *Board->PlayerHeroes().front();
     hero.UpdateStat(Stat::Life, hero.Life() + 1);

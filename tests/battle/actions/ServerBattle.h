@@ -21,7 +21,7 @@ class ServerBattleTest : public testing::Test {
     struct Reloads : Twins::Exits {
         void ReloadBattle(int32_t gameID) override {
             Board->IsLoading = true;
-            Quillvane::GameManager::Instance->LoadGame(gameID);
+            Quillvane::GameManager::Instance->Battles.LoadGame(gameID);
         }
         Loaded* Board = nullptr;
     };

@@ -138,7 +138,7 @@ class WholeBattlesTest : public ServerBattleTest, public testing::WithParamInter
         }
         void ShowMap(bool) override { IsOnMap = true; }
         void NextBattle(int32_t after) override {
-            Quillvane::GameManager::Instance->NewGameSingle(Area, 0, after, {}, nullptr);
+            Quillvane::GameManager::Instance->Battles.NewGameSingle(Area, 0, after, {}, nullptr);
         }
         int32_t Area = 0;
         int Summaries = 0;
@@ -200,7 +200,7 @@ class WholeBattlesTest : public ServerBattleTest, public testing::WithParamInter
 
 TEST_P(WholeBattlesTest, APlayedBattleEndsAndItsBoardMatchesTheServers) {
     SeededPlayer player(*Board, static_cast<uint32_t>(GetParam()));
-    Hub->NewGameSingle(Ways.Area, 0, 0, {}, nullptr);
+    Hub->Battles.NewGameSingle(Ways.Area, 0, 0, {}, nullptr);
     ASSERT_TRUE(Until([&] { return Board->Game() != nullptr; })) << "it does not begin";
     for (int taps = 0; !IsOver(); ++taps) {
         ASSERT_LT(taps, 3000) << "it does not end";

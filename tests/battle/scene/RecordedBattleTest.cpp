@@ -186,7 +186,7 @@ class RecordedBattleTest : public BoardTest {
 };
 
 TEST_F(RecordedBattleTest, ABattlePlaysFromItsLoadToTheEndOfATurn) {
-    Quillvane::GameManager::Instance->ReadGameJSON(Recorded["load"]["game"]);
+    Quillvane::GameManager::Instance->Battles.ReadGameJSON(Recorded["load"]["game"]);
     Board->Init(Recorded["load"]);
     int frames = 0;
     for (; !Board->IsLevelLoaded() && frames < 99; ++frames) Frames();

@@ -318,14 +318,14 @@ TEST_F(MapTest, AtMostOneBoxComesUpAndTheHintToSpendGoldComesSeldom) {
 
 TEST_F(MapTest, MessagesAboutAnAreaAreShownOnTheMap) {
     AddDone(1);
-    Hub->Tell({"clan", "Clan", "You lead The Owls now."});
-    Hub->Tell({"area", "The Mill", "It is explored."});
+    Hub->Messages.Tell({"clan", "Clan", "You lead The Owls now."});
+    Hub->Messages.Tell({"area", "The Mill", "It is explored."});
     Open();
     EXPECT_EQ(BoxTitle(), "The Mill");
     MessageBox::Instance->ClickOK();
     Frames(30, 0.1);
     EXPECT_EQ(BoxTitle(), "") << "once, and the other one elsewhere";
-    Hub->Tell({"area", "The Ford", "It is explored."});
+    Hub->Messages.Tell({"area", "The Ford", "It is explored."});
     Frames(30, 0.1);
     EXPECT_EQ(BoxTitle(), "The Ford") << "also while he is there";
 }

@@ -19,8 +19,8 @@ class NewsTest : public AccountTest {
         Frames(10);
         ASSERT_TRUE(Until([] { return Hub::Instance && Hub::Instance->ReadyToPlay(); }));
         Hub::Instance->InfoRefreshInterval = 0.5F;
-        while (const auto message = Hub::Instance->GetMessage())
-            Hub::Instance->MessageShownCorrectly(*message);
+        while (const auto message = Hub::Instance->Messages.GetMessage())
+            Hub::Instance->Messages.MessageShownCorrectly(*message);
     }
     static int64_t Today() { return Util::ToEpoch(VaneNetwork::ServerNow()) / Day; }
     // Lets the time pass for server and client, and waits until the client has refreshed its data.
@@ -65,7 +65,7 @@ TEST_F(NewsTest, AnOpenGameShowsTheSameAsANewlyStartedOne) {
         const int64_t day = Today();
         Pass(span);
         const std::string open = Known();
-        const auto message = Hub::Instance->GetMessage();
+        const auto message = Hub::Instance->Messages.GetMessage();
         EXPECT_EQ(message && message->Type == "dailyLogin", Today() > day) << "the new day's";
         StartAnew();
         EXPECT_EQ(open, Known()) << "after " << span / Hour << " hours";

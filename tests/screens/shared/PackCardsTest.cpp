@@ -2,6 +2,7 @@
 #include "cards/widget/GUICard.h"
 #include "cards/widget/GUICardAnimator.h"
 #include "engine/input/Input.h"
+#include "foundation/device/VQPlayerPrefs.h"
 #include "foundation/scene/UtilScene.h"
 #include "gui/buttons/GUIButton.h"
 #include "screens/shared/PackCards.h"

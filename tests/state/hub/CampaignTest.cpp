@@ -171,7 +171,7 @@ TEST_F(CampaignTest, HeroesKeepTheEquipmentThatAReplyLeavesOut) {
 
     const auto edited = Deck().Copy();
     edited->SetHeroEquipmentID(0, 0, 201);
-    Hub->NewGameSingle(1, 1, 0, {}, edited.get());
+    Hub->Battles.NewGameSingle(1, 1, 0, {}, edited.get());
     Answer(told);
     Frames(2);
     EXPECT_EQ(worn(), 201) << "the battle was started with the edited party";
@@ -227,9 +227,9 @@ TEST_F(CampaignTest, DeckEditsOfTheLastRunAreSavedOrAFailureIsTold) {
         }
         Frames(2, 1);
         if (Sent("a", "fullinfo")) AnswerWithoutNews();
-        const auto told = Hub->GetMessage();
+        const auto told = Hub->Messages.GetMessage();
         EXPECT_EQ(told.has_value(), one.IsTold);
-        if (told) Hub->MessageShownCorrectly(*told);
+        if (told) Hub->Messages.MessageShownCorrectly(*told);
         start(before);
         EXPECT_FALSE(Deck().Work) << "it is over";
     }

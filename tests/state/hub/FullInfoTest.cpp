@@ -3,6 +3,7 @@
 #include "engine/data/Files.h"
 #include "net/connector/VaneConnectorHTTP.h"
 #include "net/session/VaneNetwork.h"
+#include "state/campaign/ConsumeConsumable.h"
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/campaign/ServerDeck.h"
@@ -154,8 +155,8 @@ TEST_F(FullInfoTest, AcceptedChangesStayAndRefusedOnesAreTakenBack) {
     Server.Control("profile",
                    fmt::format(R"({{"uid":{},"heroes":{{"11":{{"wounds":1}}}}}})", Network->UserID));
     bool done = false;
-    Hub->ConsumeConsumable(
-        301, [&](VanePackage&) { done = true; }, {}, 11, -1);
+    ConsumeConsumable(
+        301, [&](VanePackage&) { done = true; }, {}, 11);
     ASSERT_TRUE(Until([&] { return done; }));
     EXPECT_EQ(campaign.GetCardCount(301), 1);
 

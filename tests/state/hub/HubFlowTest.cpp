@@ -1,5 +1,6 @@
 #include "foundation/config/ClientBaseConfig.h"
 #include "foundation/device/SaveObject.h"
+#include "foundation/device/VQPlayerPrefs.h"
 #include "net/boxes/NetBoxes.h"
 #include "net/chat/ChatPlayer.h"
 #include "net/connector/VaneConnectorHTTP.h"
@@ -160,9 +161,9 @@ TEST_F(HubFlowTest, SectionsAfterABrokenOneAreRead) {
          R"(],"user":{"uid":55,"un":"Ann"}})");
     EXPECT_TRUE(Campaign->GetArea(3));
     EXPECT_EQ(Hub->UserData->Name, "Ann");
-    ASSERT_TRUE(Hub->GetMessage());
-    Hub->MessageShownCorrectly(*Hub->GetMessage());
-    EXPECT_FALSE(Hub->GetMessage());
+    ASSERT_TRUE(Hub->Messages.GetMessage());
+    Hub->Messages.MessageShownCorrectly(*Hub->Messages.GetMessage());
+    EXPECT_FALSE(Hub->Messages.GetMessage());
     ASSERT_EQ(Network->Username, "Ann") << "it may come from another device";
     EXPECT_EQ(SaveObject::Load("rnetwork")->GetString("uname"), "Ann");
     Tell(R"({"user":{"hand":[]}})");  // replies in a battle have a section "user", too
@@ -185,12 +186,12 @@ TEST_F(HubFlowTest, UnseenMessagesAndRaidsAreShownAfterARestart) {
         startAgain();
         Tell(raids + R"("t":1})");
         EXPECT_NE(Hub->ServerWar->NewDefenses, seen);
-        const auto message = Hub->GetMessage();
+        const auto message = Hub->Messages.GetMessage();
         ASSERT_NE(message.has_value(), seen);
         if (seen) break;
         EXPECT_EQ(message->Title, "a;b=c");
         EXPECT_EQ(message->Text, R"({"rws":1})");
-        Hub->MessageShownCorrectly(*message);
+        Hub->Messages.MessageShownCorrectly(*message);
         Hub->ServerWar->MarkDefensesViewed();
     }
 }
@@ -205,16 +206,16 @@ TEST_F(HubFlowTest, ARepeatedMessageIsShownOnceAndConfirmed) {
     Load();
     EXPECT_EQ(arrived(), "");
     Tell(message);
-    Hub->MessageShownCorrectly(*Hub->GetMessage());
+    Hub->Messages.MessageShownCorrectly(*Hub->Messages.GetMessage());
     Tell(message);
-    EXPECT_FALSE(Hub->GetMessage());
+    EXPECT_FALSE(Hub->Messages.GetMessage());
     EXPECT_EQ(arrived(), "7");
     engine::Destroy(Hub->Host());
     Frames();
     MakeHub();
     Load();
     Tell(message);
-    EXPECT_FALSE(Hub->GetMessage());
+    EXPECT_FALSE(Hub->Messages.GetMessage());
     EXPECT_EQ(arrived(), "7");
 }
 
@@ -261,7 +262,7 @@ TEST_F(HubFlowTest, RequestsNameTheTimeUpToWhichRewardsWereSeen) {
     EXPECT_EQ(seen(), "");
     Tell(R"({"t":500,"campaign":{"gold":400},"msgs":[{"t":"pack","txt":"Blink"}]})");
     Hub->NoteSeen();
-    EXPECT_FALSE(Hub->GetMessage()) << "he has turned it over himself";
+    EXPECT_FALSE(Hub->Messages.GetMessage()) << "he has turned it over himself";
     Tell(R"({"t":600,"campaign":{"gold":300}})");
     EXPECT_EQ(seen(), "500") << "the next pack is still closed";
     Frames(1, Hub->InfoRefreshInterval);
@@ -348,12 +349,12 @@ TEST_F(HubFlowTest, OnlyTheLatestDailyMessageIsShown) {
         for (const std::string type : {"dailyLogin", "gemsTime"})
             Tell(R"({"msgs":[{"t":")" + type + R"(","txt":")" + type + day + R"("}]})");
     for (const char* last : {"dailyLogin3", "gemsTime3"}) {
-        const auto message = Hub->GetMessage();
+        const auto message = Hub->Messages.GetMessage();
         ASSERT_TRUE(message);
         EXPECT_EQ(message->Text, last);
-        Hub->MessageShownCorrectly(*message);
+        Hub->Messages.MessageShownCorrectly(*message);
     }
-    EXPECT_FALSE(Hub->GetMessage());
+    EXPECT_FALSE(Hub->Messages.GetMessage());
 }
 
 TEST_F(HubFlowTest, AGiftIsNotOfferedWhileItIsBeingClaimed) {
@@ -365,11 +366,11 @@ TEST_F(HubFlowTest, AGiftIsNotOfferedWhileItIsBeingClaimed) {
         claim->SyncLockKey = type;
         claim->TakeSyncLock();
         Tell(offer);
-        EXPECT_FALSE(Hub->GetMessage()) << type;
+        EXPECT_FALSE(Hub->Messages.GetMessage()) << type;
         claim->ClearSyncLock();
         Tell(offer);
-        ASSERT_TRUE(Hub->GetMessage()) << type;
-        Hub->MessageShownCorrectly(*Hub->GetMessage());
+        ASSERT_TRUE(Hub->Messages.GetMessage()) << type;
+        Hub->Messages.MessageShownCorrectly(*Hub->Messages.GetMessage());
     }
 }
 
@@ -378,17 +379,17 @@ TEST_F(HubFlowTest, AClanMessageStaysUntilThePlayerHasReadIt) {
     const std::string removed = R"("msgs":[{"t":"clan","tl":"Clan","txt":"You have been removed."}])";
     Tell(R"({"clan":{"ID":7,"rank":"recruit"}})");
     Tell(R"({"clan":{"leave":1},)" + removed + "}");
-    EXPECT_TRUE(Hub->GetMessage());
+    EXPECT_TRUE(Hub->Messages.GetMessage());
     Tell(R"({"clan":{"ID":7,"rank":"recruit"}})");
-    EXPECT_TRUE(Hub->GetMessage());
+    EXPECT_TRUE(Hub->Messages.GetMessage());
 }
 
 TEST_F(HubFlowTest, ABattleThatCannotStartReloadsTheData) {
     Load();
     std::string told;
-    Hub->GameLoadFailed.Add(
+    Hub->Battles.GameLoadFailed.Add(
         [&](bool nice, const std::string& text) { told += (nice ? "nice " : "") + text; });
-    Hub->NewGameSingle(3, 1, 0);
+    Hub->Battles.NewGameSingle(3, 1, 0);
     AnswerTo("newgame", R"({"error":"DECK","errortext":"Too few cards.","errorShow":1})");
     EXPECT_EQ(told, "nice Too few cards.");
     EXPECT_FALSE(Hub->InfoLoaded);
@@ -403,12 +404,12 @@ TEST_F(HubFlowTest, ABattleThatCannotStartReloadsTheData) {
 
     for (const char* nothing : {"{}", R"({"game":{"ID":41,"b":[0,0,2147483647,5]}})"}) {
         told.clear();
-        Hub->NewGameSingle(3, 1, 0);
+        Hub->Battles.NewGameSingle(3, 1, 0);
         AnswerTo("newgame", nothing);
         EXPECT_NE(told, "");
         EXPECT_EQ(Shown.Battle, 0);
     }
-    Hub->NewGameSingle(3, 1, 0);
+    Hub->Battles.NewGameSingle(3, 1, 0);
     AnswerTo("newgame", R"({"loadGameError":1,"errorTitle":"Closed"})");
     EXPECT_EQ(Shown.Told, "Closed");
 }
@@ -417,9 +418,9 @@ TEST_F(HubFlowTest, ABattleThatCannotStartReloadsTheData) {
 TEST_F(HubFlowTest, ALostBattleStartIsLookedForAndNotRepeated) {
     Load();
     int failures = 0;
-    Hub->GameLoadFailed.Add([&](bool, const std::string&) { ++failures; });
+    Hub->Battles.GameLoadFailed.Add([&](bool, const std::string&) { ++failures; });
     for (const bool hasBegun : {true, false}) {
-        Hub->NewGameSingle(3, 1, 40);
+        Hub->Battles.NewGameSingle(3, 1, 40);
         const size_t sent = Connector->Sent.size();
         AnswerTo("newgame", "half an ans");
         Frames(7);
@@ -440,8 +441,8 @@ TEST_F(HubFlowTest, ALostBattleStartIsLookedForAndNotRepeated) {
 TEST_F(HubFlowTest, ASignOutEndsTheSearchForALostBattle) {
     Load();
     int failures = 0;
-    Hub->GameLoadFailed.Add([&](bool, const std::string&) { ++failures; });
-    Hub->NewGameSingle(3, 1, 40);
+    Hub->Battles.GameLoadFailed.Add([&](bool, const std::string&) { ++failures; });
+    Hub->Battles.NewGameSingle(3, 1, 40);
     AnswerTo("newgame", "half an ans");
     Frames(7);
     AnswerTo("fullinfo", R"({"error":"SESSION"})");
@@ -455,7 +456,7 @@ TEST_F(HubFlowTest, APartySentWithALostBattleIsSavedWhenTheBattleIsFound) {
     ServerDeck& deck = *Campaign->Decks.Get(1);
     const auto copy = deck.StartDraftVersion();
     deck.SendWithBattle(copy);
-    Hub->NewGameSingle(3, 1, 40, "", copy.get());
+    Hub->Battles.NewGameSingle(3, 1, 40, "", copy.get());
     AnswerTo("newgame", "half an ans");
     Frames(7);
     AnswerTo("fullinfo", R"({"campaign":{"gameID":41}})");
@@ -468,26 +469,26 @@ TEST_F(HubFlowTest, APartySentWithALostBattleIsSavedWhenTheBattleIsFound) {
 TEST_F(HubFlowTest, AResignedBattleIsLeftOnceTheServerSaysSo) {
     Load();
     int failed = 0;
-    Hub->CancelGame([&] { ++failed; });  // in the menu, without a battle
+    Hub->Battles.CancelGame([&] { ++failed; });  // in the menu, without a battle
     EXPECT_EQ(std::exchange(failed, 0), 1);
-    Hub->NewGameSingle(3, 1, 0);
+    Hub->Battles.NewGameSingle(3, 1, 0);
     AnswerTo("newgame", R"({"game":{"ID":41,"ty":"c"}})");
     EXPECT_EQ(Shown.Battle, 41);
-    Hub->CancelGame([&] { ++failed; });
+    Hub->Battles.CancelGame([&] { ++failed; });
     AnswerTo("cancelgame", "{}");
     AnswerTo("fullinfo", R"({"campaign":{"gameID":41}})");
     EXPECT_EQ(Shown.Told, "Resign Failed");
     EXPECT_EQ(failed, 1);
-    Hub->CancelGame({});
+    Hub->Battles.CancelGame({});
     AnswerTo("cancelgame", R"({"cancelGameID":41})");
     EXPECT_EQ(Shown.Battle, 41) << "the menu would still call it a battle in progress";
     AnswerTo("fullinfo", R"({"campaign":{"gameID":0}})");
     EXPECT_EQ(Shown.Battle, 0);
-    EXPECT_FALSE(Hub->Games.Has(41));
+    EXPECT_FALSE(Hub->Battles.Games.Has(41));
 
-    Hub->NewGameSingle(3, 1, 0);
+    Hub->Battles.NewGameSingle(3, 1, 0);
     AnswerTo("newgame", R"({"game":{"ID":42}})");
-    Hub->CancelGame({});
+    Hub->Battles.CancelGame({});
     Shown.Battle = 43;
     AnswerTo("cancelgame", R"({"cancelGameID":42,"campaign":{}})");
     EXPECT_EQ(Shown.Battle, 43) << "he has gone on to another one";
@@ -495,7 +496,7 @@ TEST_F(HubFlowTest, AResignedBattleIsLeftOnceTheServerSaysSo) {
 
 TEST_F(HubFlowTest, AfterAVictoryTheNextBattleWaitsForTheNewArea) {
     Load(R"({"campaign":{"gold":500}})");
-    Hub->NewGameSingleCurrentArea(41, nullptr, 1);
+    Hub->Battles.NewGameSingleCurrentArea(41, nullptr, 1);
     EXPECT_EQ(Sent("a", "newgame"), nullptr);
     AnswerTo("fullinfo", R"({"campaign":{"areaID":2}})");
     ASSERT_NE(Sent("a", "newgame"), nullptr);
@@ -505,7 +506,7 @@ TEST_F(HubFlowTest, AfterAVictoryTheNextBattleWaitsForTheNewArea) {
     int heard = 0;
     farewell->CallbackSuccess = [&](VanePackage&) {
         ++heard;
-        Hub->NewGameSingleCurrentArea(42, nullptr, 1);
+        Hub->Battles.NewGameSingleCurrentArea(42, nullptr, 1);
     };
     Network->SessionSend(farewell);
     Answer(R"({"actions":[]})");
@@ -517,9 +518,9 @@ TEST_F(HubFlowTest, AfterAVictoryTheNextBattleWaitsForTheNewArea) {
 
 TEST_F(HubFlowTest, WithoutACurrentAreaTheNextBattleIsInTheLastBattlesArea) {
     Load(R"({"campaign":{"gold":500}})");
-    Hub->NewGameSingle(6, 1, 0);
+    Hub->Battles.NewGameSingle(6, 1, 0);
     AnswerTo("newgame", R"({"game":{"ID":41,"aid":6}})");
-    Hub->NewGameSingleCurrentArea(41, nullptr, 1);
+    Hub->Battles.NewGameSingleCurrentArea(41, nullptr, 1);
     AnswerTo("fullinfo", R"({"campaign":{"gold":500}})");
     EXPECT_EQ(Sent("a", "newgame")->QueryValues().Get("fromGameID"), "41");
     EXPECT_EQ(Sent("a", "newgame")->QueryValues().Get("area"), "6");

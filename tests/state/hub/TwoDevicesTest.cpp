@@ -129,9 +129,9 @@ TEST_F(TwoDevicesTest, NothingIsOverwrittenInSilence) {
         Start(now);
         EXPECT_EQ(Shown(), one.Stands);
         ASSERT_EQ(Connector->Sent.size(), size_t(one.Orders));
-        const auto told = Hub->GetMessage();
+        const auto told = Hub->Messages.GetMessage();
         EXPECT_EQ(told.has_value(), one.IsTold);
-        if (told) Hub->MessageShownCorrectly(*told);
+        if (told) Hub->Messages.MessageShownCorrectly(*told);
         if (one.Orders > 0) Answer(R"({"deck":{"ID":1,"n":"Mine","v":1,"hs":"11|12|0","cards":"101=2"}})");
         Frames(2, 1);
         Start(now);
@@ -171,7 +171,7 @@ TEST_F(TwoDevicesTest, AnOutdatedEditIsMergedBeforeItIsSentAgain) {
     ASSERT_TRUE(Sent("a", "deck"));
     EXPECT_EQ(Sent("a", "deck")->QueryValues().Get("name"), "Mine");
     EXPECT_EQ(Sent("a", "deck")->QueryValues().Get("heroes"), "11,13,0");
-    EXPECT_FALSE(Hub->GetMessage());
+    EXPECT_FALSE(Hub->Messages.GetMessage());
 }
 
 // A server may have forgotten the session without saying so.

@@ -139,9 +139,9 @@ TEST_F(WarTest, DefenceEditsOfTheLastRunAreSavedOrAFailureIsTold) {
                 Answer(reply);
             }
             Frames(2);
-            const auto told = Hub->GetMessage();
+            const auto told = Hub->Messages.GetMessage();
             EXPECT_EQ(told.has_value(), isTold);
-            if (told) Hub->MessageShownCorrectly(*told);
+            if (told) Hub->Messages.MessageShownCorrectly(*told);
         }
 }
 

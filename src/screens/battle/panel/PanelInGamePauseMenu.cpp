@@ -143,7 +143,7 @@ void PanelInGamePauseMenu::ResignConfirm() {
     Contents->Host().SetActive(true);
     GUIRoot::Instance->InputEnabled(false);
     GlowResign->SetActive(true);
-    Quillvane::GameManager::Instance->CancelGame([self = engine::Ref(*this)] {
+    Quillvane::GameManager::Instance->Battles.CancelGame([self = engine::Ref(*this)] {
         if (self) self->ResignFailed();
     });
 }

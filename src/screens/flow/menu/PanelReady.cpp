@@ -84,7 +84,7 @@ void PanelReady::OnStart() {
         Refresh();
         RefreshPromotions();
         // A new day may have begun while the player is here.
-        if (IsReadyToPlay() && Hub().GetMessage()) OnShowModalMessage();
+        if (IsReadyToPlay() && Hub().Messages.GetMessage()) OnShowModalMessage();
     });
     GameManager::Store()->StoreUpdated.Add(this, [this] { OnShowModalMessage(); });
     GameManager::Crafting()->CraftingJobUpdated.Add(this, [this](auto&&...) { RefreshCrafting(); });

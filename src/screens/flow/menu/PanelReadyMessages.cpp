@@ -44,10 +44,10 @@ bool PanelReady::ShowEventResult() {
 }
 
 bool PanelReady::ShowMessage() {
-    const auto message = GameManager::Instance->GetMessage();
+    const auto message = GameManager::Instance->Messages.GetMessage();
     if (!message) return false;
     const auto done = [message = *message] {
-        if (GameManager::Instance) GameManager::Instance->MessageShownCorrectly(message);
+        if (GameManager::Instance) GameManager::Instance->Messages.MessageShownCorrectly(message);
     };
     if (message->Type == "dailyLogin") {
         engine::LogInfo("SHOW MODAL: DAILY LOGIN");

@@ -38,7 +38,7 @@ void ShownBattleExits::NextBattle(int32_t afterGameID) {
 bool ShownBattleExits::HasDeckEditor() const { return bool(PanelDeckManagerEdit::Instance); }
 
 void ShownBattleExits::EditDeck(int32_t deckID, int32_t afterGameID, const std::vector<int32_t>& heroIDs) {
-    const auto battle = GameManager::Instance->Games.Get(afterGameID);
+    const auto battle = GameManager::Instance->Battles.Games.Get(afterGameID);
     LevelManager::Instance->LeaveToNextLevel([=, this] {
         if (!battle || !HasDeckEditor() || !GameManager::Campaign()->Decks.Get(deckID))
             return NextBattle(afterGameID);

@@ -73,7 +73,7 @@ void PanelClan::ClanListItemClick(ListItem& item) {
 
 void PanelClan::OnTimerEachSecond() {
     // A letter about the clan's decision on the player, such as his removal, waits until no box is open.
-    if (const auto letter = GameManager::Instance->GetMessage("clan");
+    if (const auto letter = GameManager::Instance->Messages.GetMessage("clan");
         letter && !GUIRoot::Instance->HasActiveModalScreens())
         ShowLetter(*letter);
     if (!PanelClanMain->IsVisible()) return;

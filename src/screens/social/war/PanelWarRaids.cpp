@@ -14,6 +14,7 @@
 #include "screens/social/chat/ModalChatPanel.h"
 #include "screens/social/war/PanelWar.h"
 #include "screens/social/war/WarRequest.h"
+#include "state/campaign/ConsumeConsumable.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
@@ -53,7 +54,7 @@ void PanelWar::BuyRationRefill(const std::string& kind, int32_t value, int32_t c
         if (reply.Error) VaneConnector::ShowError(reply);
     };
     _refilling = request;
-    if (kind == "card") return GameManager::Instance->ConsumeConsumable(value, answered, answered, -1, -1);
+    if (kind == "card") return ConsumeConsumable(value, answered, answered);
     if (GameManager::Campaign()->Gold2 < cost) {
         engine::LogInfo("Not enough gems!");
         Offers::Instance().ShowMissingMoney(MoneyType::Gem, cost);

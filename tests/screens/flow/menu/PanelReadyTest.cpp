@@ -172,7 +172,7 @@ TEST_F(PanelReadyTest, MessagesOfTheServerAreShownOneAfterAnother) {
     AnswerTo("timedEvent", "{}");
     Frames(40);
     EXPECT_FALSE(GUIRoot::Instance->HasActiveModalScreens());
-    EXPECT_FALSE(Hub->GetMessage());
+    EXPECT_FALSE(Hub->Messages.GetMessage());
 }
 
 struct EventScreens : Offers {

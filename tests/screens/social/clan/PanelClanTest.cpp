@@ -263,13 +263,13 @@ TEST_F(PanelClanTest, TheFormForANewClanClosesWhenAnotherClanAcceptsThePlayer) {
     Frames(10);
     Tell({}, "recruit");
     EXPECT_EQ(Current(), "PanelClanMain");
-    Hub->Tell({"clan", "Clan", "Owls has taken you in."});
+    Hub->Messages.Tell({"clan", "Clan", "Owls has taken you in."});
     Frames(2, 1);
     EXPECT_EQ(Box(), "Clan: Owls has taken you in.");
     Agree();
     Frames(2, 1);
     EXPECT_EQ(Box(), "") << "once";
-    EXPECT_FALSE(Hub->GetMessage()) << "nor in the menu";
+    EXPECT_FALSE(Hub->Messages.GetMessage()) << "nor in the menu";
 }
 
 // ---- the own page -----------------------------------------------------------------------------------------
@@ -525,9 +525,9 @@ TEST_F(PanelClanTest, UnsavedEditsAreSavedOrReportedAtTheNextStart) {
             Answer(reply);
             Frames(2);
         }
-        const auto told = Hub->GetMessage();
+        const auto told = Hub->Messages.GetMessage();
         EXPECT_EQ(told.has_value(), isTold);
-        if (told) Hub->MessageShownCorrectly(*told);
+        if (told) Hub->Messages.MessageShownCorrectly(*told);
         Restart("");
         EXPECT_EQ(Requests("save"), 0) << "once is enough";
     }
@@ -649,9 +649,9 @@ TEST_F(LentHeroTest, AHeroChosenBeforeTheGameWasClosedIsLentOrReportedAtTheNextS
             EXPECT_EQ(Saved(), "heroid=2 ");
             AnswerWithoutNews();
         }
-        const auto told = Hub->GetMessage();
+        const auto told = Hub->Messages.GetMessage();
         EXPECT_EQ(told.has_value(), isTold);
-        if (told) Hub->MessageShownCorrectly(*told);
+        if (told) Hub->Messages.MessageShownCorrectly(*told);
     }
 }
 
