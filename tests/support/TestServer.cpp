@@ -206,8 +206,9 @@ asio::awaitable<void> TestServer::State::WriteAll(std::shared_ptr<WebSocket> soc
         peer->Outgoing.pop_front();
         co_await socket->async_write(asio::buffer(text), use_awaitable);
     }
+    // Nothing can be sent after the closing: a second one at the same time would end the program.
+    if (peer->Closing.code) co_return co_await socket->async_close(peer->Closing, use_awaitable);
     peer->Writing = false;
-    if (peer->Closing.code) co_await socket->async_close(peer->Closing, use_awaitable);
 }
 
 TestServer::TestServer() : TestServer(Options{}) {}
