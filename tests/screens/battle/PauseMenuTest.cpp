@@ -9,6 +9,8 @@
 #include "screens/battle/panel/PanelInGamePauseMenu.h"
 #include "state/rules/ChallengeMode.h"
 
+#include <algorithm>
+
 namespace {
 
 class PauseMenuTest : public PanelTest {
@@ -57,6 +59,21 @@ TEST_F(PauseMenuTest, TheBattleIsPausedWhileTheMenuIsOpen) {
     Open();
     Close();
     EXPECT_TRUE(ThePanel->DefeatMessage->Host().IsActiveInTree()) << "he still reads how it ended";
+}
+
+TEST_F(PauseMenuTest, FadesOutSteadily) {
+    Open();
+    Menu().ClickBack();
+    const auto opacity = [] {
+        float seen = Menu().Contents->Host().IsActiveInTree() ? 1 : 0;
+        for (const engine::Object* part = &Menu().Contents->Host(); part; part = part->Parent())
+            if (const auto* group = part->Get<engine::CanvasGroup>()) seen *= group->Alpha();
+        return seen;
+    };
+    std::vector<float> seen(1, opacity());
+    for (int i = 0; i < 5; ++i) Frames(1), seen.push_back(opacity());
+    EXPECT_GT(seen.front(), 0.9F);
+    EXPECT_TRUE(std::ranges::is_sorted(seen, std::greater())) << testing::PrintToString(seen);
 }
 
 TEST_F(PauseMenuTest, NamesTheChallengeOrTheRaidedPlayer) {
