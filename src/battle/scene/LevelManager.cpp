@@ -105,7 +105,7 @@ void LevelManager::ShowAndStart() {
     RefreshGUI();
     if (Queue.IsReplaying()) return Queue.ReplayTurns([this] { InitDone(); });
     if (!Queue.HasCurrentActions()) return BecomeReady();
-    View.ShowCompany();
+    View.ShowCompany(BoardView::Reason::BattleBegins);
     Queue.PerformCurrentActions([this] { ClientActionsPerformed(); });
 }
 

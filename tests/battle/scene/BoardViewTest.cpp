@@ -198,4 +198,47 @@ TEST_F(BoardViewTest, AfterTheFirstTurnAUnitFarAheadDoesNotMakeTheOthersSmall) {
     EXPECT_LT(distances[1], distances[0] - 3);
 }
 
+TEST_F(BoardViewTest, TheCameraComesNearerForTheFirstDeedOfTheOpponentsTurn) {
+    engine::Object::Create("Options").Add<GameOptions>().ZoomMode = ZoomModeOption::Dynamic;
+    engine::Object::Create("Look").Add<GameConfig>().DeviceScreenSize = GameConfig::ScreenSize::Small;
+    Camera->UpdateZoomLevel();
+    for (const auto& [id, tile] : {std::pair(1, Coordinate(4, 0)), {2, {4, 1}}, {3, {4, 9}}}) {
+        GameHero& unit = AddHero(id, id == 1 ? 55 : 900, tile);
+        unit.Host().Transform().SetPosition(Board->TilePosition(tile));
+        if (id == 1) unit.Select();
+    }
+    const GameHero &hero = *Board->GetHero(1), &foe = *Board->GetHero(2);
+    const auto distance = [&] {
+        Frames(60);
+        return glm::distance(Camera->GameCam->Host().Transform().Position(), Place());
+    };
+    Camera->SetPosition(Board->TilePosition({4, 0}));
+    Board->View.ShowReach(Reason::OrdersAwaited);
+    const float far = distance();
+    Board->GetHero(3)->UpdateStat(Stat::Life, 0);
+    for (const auto& [turn, user, comesNearer] : {std::tuple(0, 55, false), {1, 900, true}}) {
+        Game->GoToNextTurn(turn, user);
+        Board->View.ShowDeed({Board->View.PlaceOf(foe), Board->View.PlaceOf(hero)});
+        EXPECT_EQ(distance() < far - 3, comesNearer) << turn;
+    }
+}
+
+TEST_F(BoardViewTest, WhereAStoryHoldsTheCameraItGoesToTheMiddleOfADeed) {
+    Game->State = GameState::Story;
+    Game->Options.Set("fixedCam", "");
+    GameHero& hero = AddHero(1, 900, {4, 1});
+    hero.Host().Transform().SetPosition(Board->TilePosition({4, 1}));
+    const glm::vec3 own = Board->TilePosition({4, 1}), other = own + glm::vec3(8, 0, 0), far(30, 0, 30);
+    const auto ends = [&](glm::vec3 there) {
+        Frames(90);
+        EXPECT_LT(glm::distance(Place(), there), 0.5F);
+        Camera->SetPosition(far);
+    };
+    Camera->SetPosition(far);
+    Board->View.ShowDeed({own, other, far});
+    ends((own + other) * 0.5F);
+    Board->View.GoToActor(hero, {other}, [] {});
+    ends(own);
+}
+
 }  // namespace

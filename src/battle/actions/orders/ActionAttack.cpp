@@ -94,7 +94,7 @@ void ActionAttack::OnPerform(bool activeTurn) {
     if (!activeTurn || TurnReplay) DeedMarks::Show(*hero, targets);
     if (activeTurn) return DoPerform();
     BattlePanel::Instance().ModalEnable(WhilePerforming([] { engine::Clock::SetSpeed(HurriedBlow); }), 0);
-    const BoardView& view = BoardView::Instance();
+    BoardView& view = BoardView::Instance();
     BoardView::Places concerned{view.PlaceOf(*hero),
                                 BattleBoard::Instance().TilePosition(*_attack->LookAtPosition)};
     for (const GameHero* target : targets) concerned.push_back(view.PlaceOf(*target));

@@ -41,7 +41,8 @@ void ActionEndTurn::OnEnded() {
     if (!ValidFromServer) return;
     if (Game) Game->GoToNextTurn(_newTurn.value_or(Game->Turn), _newActiveUser);
     BattlePanel::Instance().RotateEndTurn(!IsPlayersTurn());
-    BoardView::Instance().ShowAll();  // the hand rises for the player's turn, and sinks for the opponent's
+    // Now, and not only when the cards are drawn: the hand rises, and could cover his heroes.
+    if (IsPlayersTurn()) BoardView::Instance().ShowCompany(BoardView::Reason::TurnBegins);
     // The digest of a replayed turn does not fit the hand, which has changed since.
     if (!_sync.empty() && !TurnReplay && LevelManager::Instance)
         LevelManager::Instance->Link.VerifyGameSync(_sync);

@@ -52,7 +52,7 @@ void ActionPlayCard::OnPerform(bool activeTurn) {
     BattlePanel::Instance().ShowClickToContinue(false);
     const GameHero* hero = Hero();
     if (activeTurn || !hero) return DoPerform();
-    const BoardView& view = BoardView::Instance();
+    BoardView& view = BoardView::Instance();
     BoardView::Places others;
     if (const GameHero* target = BattleBoard::Instance().GetHero(_play->TargetHeroID))
         others.push_back(view.PlaceOf(*target));

@@ -97,12 +97,7 @@ void BoardView::Show(Reason why, Places points, bool isNew) const {
     LevelCamera* camera = Camera();
     if (!camera || points.empty() || StaysForStory(why)) return;
     if (StaysForPlayer(why)) points.resize(1), isNew = false;
-    Places all = PlacesOfAll();
-    const glm::vec3 ahead = camera->Host().Transform().Forward();
-    if (isNew && !IsFirstTurn())
-        for (glm::vec3& place : all)
-            if (glm::dot(place - points.front(), ahead) > FarAhead) place -= ahead * MayStandAbove;
-    camera->MoveToFrame(points, BattlePanel::Instance().Covered(), all, isNew);
+    camera->MoveToFrame(points, BattlePanel::Instance().Covered(), PlacesOfAll(points.front(), isNew), isNew);
 }
 
 // In the first turn the player gets to know the whole board.
@@ -111,10 +106,16 @@ bool BoardView::IsFirstTurn() const {
     return !game || game->Turn < 2;
 }
 
-BoardView::Places BoardView::PlacesOfAll() const {
+BoardView::Places BoardView::PlacesOfAll(glm::vec3 first, bool isNew) const {
     Places all;
-    for (const GameHero* hero : _board->GetHeroes())
-        if (hero->Life() > 0 && !hero->IsNeutral() && hero->Host().IsActive()) all.push_back(PlaceOf(*hero));
+    const glm::vec3 ahead = Camera()->Host().Transform().Forward();
+    for (const GameHero* hero : _board->GetHeroes()) {
+        if (hero->Life() < 1 || hero->IsNeutral() || !hero->Host().IsActive()) continue;
+        glm::vec3 place = PlaceOf(*hero);
+        const bool mayStandAbove = isNew && !IsFirstTurn() && glm::dot(place - first, ahead) > FarAhead;
+        if (mayStandAbove) place -= ahead * MayStandAbove;
+        all.push_back(place);
+    }
     return all;
 }
 
@@ -134,23 +135,30 @@ void BoardView::GoTo(Reason why, glm::vec3 point, Callback done, float speed, bo
         done();
 }
 
-void BoardView::ShowDeed(const Places& concerned, Callback done, float speed) const {
+void BoardView::ShowDeed(const Places& concerned, Callback done, float speed) {
     LevelCamera* camera = Camera();
     if (!camera || concerned.empty()) {
         if (done) done();
         return;
     }
     if (StaysForStory(Reason::ActionGoesOn)) {
-        glm::vec3 sum(0);
-        for (const glm::vec3& place : concerned) sum += glm::vec3(place.x, 0, place.z);
-        return GoTo(Reason::Action, sum / static_cast<float>(concerned.size()), std::move(done), speed);
+        const glm::vec3 actor = concerned.front(), other = concerned[concerned.size() > 1 ? 1 : 0];
+        const glm::vec3 middle((actor.x + other.x) / 2, 0, (actor.z + other.z) / 2);
+        return GoTo(Reason::Action, middle, std::move(done), speed);
     }
-    camera->MoveToFrame(concerned, BattlePanel::Instance().Covered(), PlacesOfAll(), false, std::move(done),
-                        speed);
+    const auto game = _board->Game();
+    const int32_t turn = game && Turn() < 0 ? game->Turn : -1;
+    const bool isNew = turn >= 0 && std::exchange(_turnOfTheirView, turn) != turn;
+    const std::vector<engine::Rect> covered = BattlePanel::Instance().Covered();
+    const bool waits = !isNew || !camera->Frames(concerned, covered);
+    camera->MoveToFrame(concerned, covered, PlacesOfAll(concerned.front(), isNew), isNew,
+                        waits ? std::exchange(done, nullptr) : nullptr, speed);
+    if (done) done();
 }
 
-void BoardView::GoToActor(const GameHero& hero, Places others, Callback arrived) const {
+void BoardView::GoToActor(const GameHero& hero, Places others, Callback arrived) {
     const bool waits = GameOptions::GetAnimationSpeed(1, 0) > 0;
+    if (StaysForStory(Reason::ActionGoesOn)) others.clear();
     others.insert(others.begin(), PlaceOf(hero));
     ShowDeed(others, waits ? arrived : nullptr);
     if (!waits) arrived();
@@ -200,15 +208,13 @@ glm::vec3 BoardView::PlaceOf(const GameHero& hero) const {
     return HeadOf(hero) + Numbers;
 }
 
-void BoardView::ShowCompany() const {
+void BoardView::ShowCompany(Reason why) const {
     if (!_board) return;
     Places company;
     for (const GameHero* hero : _board->GetHeroes())
         if (hero->IsAlly() && hero->Life() > 0 && hero->Host().IsActive()) company.push_back(PlaceOf(*hero));
-    Show(Reason::BattleBegins, company);
+    Show(why, company, why == Reason::TurnBegins);
 }
-
-void BoardView::ShowAll() const { Show(Reason::ActionGoesOn, PlacesOfAll(), true); }
 
 void BoardView::ShowHero(Reason why, const GameHero& hero) const {
     if (!_board) return;

@@ -44,12 +44,12 @@ class BoardView {
     // he has none, the camera stands ahead of the middle of the board.
     void Begin(const std::optional<Coordinate>& tile) const;
     // Shows all of the player's heroes: at the rim of a board they could stand behind the cards of the hand.
-    void ShowCompany() const;
+    // As his turn begins, also shows as many other units as there is room for.
+    void ShowCompany(Reason why) const;
     // Shows the selected hero and the units that he can strike. If he can strike none, shows the nearest
     // enemy with him. Also shows the player's other heroes who can still act, until NoteDeed is called in
     // this turn.
     void ShowReach(Reason why) const;
-    void ShowAll() const;      // all units, as a turn begins
     void ShowTargets() const;  // the units that the player may choose now
     // Shows the hero and the next tile towards Y = 0, and calls ShowReach.
     void ShowHero(Reason why, const GameHero& hero) const;
@@ -61,11 +61,14 @@ class BoardView {
     void GoTo(Reason why, glm::vec3 point, Callback done = {}, float speed = 0.5F,
               bool evenIfNear = false) const;
     // Shows where something happens: moves only if one of these points is covered or out of sight. If there
-    // is no room for all, the first ones are seen. If a story holds the camera: goes to the points' middle.
-    void ShowDeed(const Places& concerned, Callback done = {}, float speed = 0.5F) const;
-    // Shows the hero who is about to act, and `others`: the places of the units or tiles on which he acts. In
-    // a fast battle `arrived` is called at once.
-    void GoToActor(const GameHero& hero, Places others, Callback arrived) const;
+    // is no room for all, the first ones are seen. If a story holds the camera, it goes to the middle of the
+    // first two points.
+    // For the first deed in a turn of the opponent the camera also comes nearer, as the hand is down then.
+    // The deed waits for this only if it could not be seen before.
+    void ShowDeed(const Places& concerned, Callback done = {}, float speed = 0.5F);
+    // Shows the hero who is about to act, and `others`: the places of the units or tiles on which he acts. If
+    // a story holds the camera, it goes to the hero alone. In a fast battle `arrived` is called at once.
+    void GoToActor(const GameHero& hero, Places others, Callback arrived);
     void ShowSpeaker(const engine::Object& speaker) const;  // with room for his speech bubble
     void ShowAsker(const engine::Object& asker) const;      // from near by
     // Keeps the camera on a hero who moves to the tile `to`, unless he and this tile are both in sight.
@@ -82,7 +85,7 @@ class BoardView {
     // Called when the player taps the board or gives an order: for the rest of the turn, the camera no longer
     // moves to show his other heroes.
     void NoteDeed();
-    void Forget() { _turnOfOwnView = _turnOfDeeds = -1; }
+    void Forget() { _turnOfOwnView = _turnOfDeeds = _turnOfTheirView = -1; }
     bool FollowsActions() const;  // false while a story holds the camera still
 
     // ---- figures and obstacles in the way; called in each frame ----
@@ -92,7 +95,9 @@ class BoardView {
 
   private:
     LevelCamera* Camera() const;
-    Places PlacesOfAll() const;                    // of all living units, except hidden and neutral ones
+    // Of all living units, except hidden and neutral ones. For a new view, those far ahead of the first point
+    // count as a little nearer.
+    Places PlacesOfAll(glm::vec3 first, bool isNew) const;
     glm::vec3 HeadOf(const GameHero& hero) const;  // where the head is when the hero has reached his tile
     bool IsFirstTurn() const;
     int32_t Turn() const;  // the number of the player's turn; -1 in the opponent's
@@ -102,4 +107,5 @@ class BoardView {
     LevelManager* _board = nullptr;
     float _dragged = 0;
     int32_t _turnOfOwnView = -1, _turnOfDeeds = -1;
+    int32_t _turnOfTheirView = -1;  // the opponent's last turn with a view of its own
 };

@@ -47,9 +47,10 @@ std::vector<engine::Rect> PanelInGame::Signs() const {
 std::vector<engine::Rect> PanelInGame::Covered() const {
     constexpr float Sunk = 0.24F;  // part of the hand's height that is still seen in the enemies' turn
     std::vector<engine::Rect> covered = PlacesOf(OverBoard);
-    // The hero's panel opens as soon as the player can give orders: the view needs no change then.
+    // As the player's turn begins, his hero's panel is still closed. It opens when he can give orders.
     const engine::Object& heroPanel = SelectInfoPanel->Host();
-    if (IsHandNeeded() && !heroPanel.IsActive()) covered.push_back(Util::PixelsOf(heroPanel));
+    if (BattleBoard::Instance().PerformingActions() && IsHandNeeded() && !heroPanel.IsActive())
+        covered.push_back(Util::PixelsOf(heroPanel));
     if (OpponentHandCount->Host().IsActiveInTree()) covered.push_back(Util::PixelsOf(*OpponentCards));
     engine::Rect hand = Util::PixelsOf(*HandRoom);
     if (!IsHandNeeded()) hand.Size.y *= Sunk;
