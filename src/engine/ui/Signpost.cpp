@@ -1,5 +1,6 @@
 #include "engine/ui/Signpost.h"
 
+#include "engine/core/Clock.h"
 #include "engine/input/Input.h"
 
 #include <vector>
@@ -8,18 +9,29 @@ namespace engine {
 
 namespace {
 
-std::vector<const Signpost*> signs;
+constexpr double Reaction = 0.3;  // seconds that a player takes to react to something new, as in Glance
+
+struct Standing {
+    const Signpost* Sign = nullptr;
+    double Since = 0;  // in unscaled seconds
+};
+std::vector<Standing> signs;
 
 }  // namespace
 
-void Signpost::Stand() { signs.push_back(this); }
+void Signpost::Stand() { signs.push_back({this, Clock::UnscaledTime()}); }
 
-void Signpost::Leave() { std::erase(signs, this); }
+void Signpost::Leave() {
+    std::erase_if(signs, [this](const Standing& one) { return one.Sign == this; });
+}
 
 void Signposts::Follow() {
     const glm::vec2 finger = Input::FirstTouch().Position;
-    for (const Signpost* sign : signs)
-        if (const std::optional<glm::vec2> meant = sign->PlaceMeant(finger)) return Input::CountAt(*meant);
+    const double now = Clock::UnscaledTime();
+    for (const auto& [sign, since] : signs) {
+        const auto meant = now - since < Reaction ? std::nullopt : sign->PlaceMeant(finger);
+        if (meant) return Input::CountAt(*meant);
+    }
 }
 
 void Signposts::Clear() { signs.clear(); }

@@ -5,7 +5,7 @@
 namespace engine {
 
 // A sign that asks for a tap on something else. Players also tap the sign itself: such a press counts where
-// the sign points.
+// the sign points. If the sign has only just appeared, the press was meant for what lies below it.
 class Signpost {
   public:
     virtual ~Signpost() = default;

@@ -3,6 +3,7 @@
 #include "battle/figures/units/GameHero.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Screen.h"
+#include "engine/scene/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Layout.h"
@@ -45,11 +46,23 @@ void TutorialHint::OnEnabled() {
 void TutorialHint::OnDisabled() { engine::Signpost::Leave(); }
 
 std::optional<glm::vec2> TutorialHint::PlaceMeant(glm::vec2 finger) const {
-    const glm::vec2 place(Host().Transform().Position());
+    const glm::vec2 place = PlaceToTap();
     if (!AsksForTap || glm::clamp(place, glm::vec2(0), engine::Screen::Size()) != place) return {};
     const bool isMeant = (Arrow && Arrow->IsActive() && IsTouched(*Arrow, finger)) ||
                          (!OffersChoice && IsTouched(*Words, finger));
     return isMeant ? std::optional(place) : std::nullopt;
+}
+
+// A pointer over a unit's head means the unit: a tap at the head could hit a tile behind it.
+glm::vec2 TutorialHint::PlaceToTap() const {
+    const auto* unit = Target ? Target->GetAbove<GameUnit>() : nullptr;
+    const engine::Camera* camera = engine::Camera::Main();
+    const bool isOverHead = unit && camera && Target == &unit->SpeechPosition();
+    return glm::vec2(isOverHead ? camera->WorldToScreen(MiddleOf(*unit)) : Host().Transform().Position());
+}
+
+glm::vec3 TutorialHint::MiddleOf(const GameUnit& unit) {
+    return (unit.Host().Transform().Position() + unit.SpeechPosition().Transform().Position()) / 2.F;
 }
 
 void TutorialHint::OnLateFrame() {

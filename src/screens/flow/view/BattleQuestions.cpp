@@ -5,10 +5,10 @@
 #include "battle/scene/LevelManager.h"
 #include "engine/app/Driver.h"
 #include "engine/app/Finger.h"
-#include "gui/follow/GUIFollowTarget.h"
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/GUIScreen.h"
 #include "screens/flow/tutorials/TutorialController.h"
+#include "screens/flow/tutorials/TutorialHint.h"
 #include "state/cards/ServerCard.h"
 
 #include <fmt/format.h>
@@ -63,22 +63,15 @@ std::string Aim() {
 
 std::string Board() { return LevelManager::Instance ? LevelManager::Instance->DescribeState().Readable : ""; }
 
-// Where a player would tap for this hint: pointers at units stand over their heads.
-std::optional<glm::vec2> PointOf(const engine::Object& hint) {
-    const auto point = engine::Finger::PointOf(hint);
-    const auto* pointer = hint.Get<GUIFollowTarget>();
-    const auto* unit = pointer && pointer->Target ? pointer->Target->GetAbove<GameHero>() : nullptr;
-    const auto feet = unit ? engine::Finger::PointOf(unit->Host()) : std::nullopt;
-    return point && feet ? (*point + *feet) / 2.F : point;
-}
-
 // The hints on the screen and where they point, as "NAME X Y; ...".
 std::string Hints() {
     std::string list;
     for (const engine::Object* hint : TutorialController::GetShownHints())
-        if (const auto point = PointOf(*hint))
+        if (const auto* sign = hint->Get<TutorialHint>()) {
+            const glm::vec2 point = sign->PlaceToTap();
             list +=
-                fmt::format("{}{} {:.0f} {:.0f}", list.empty() ? "" : "; ", hint->Name(), point->x, point->y);
+                fmt::format("{}{} {:.0f} {:.0f}", list.empty() ? "" : "; ", hint->Name(), point.x, point.y);
+        }
     return list;
 }
 

@@ -1,4 +1,5 @@
 #include "battle/board/BattlePanel.h"
+#include "battle/figures/units/GameUnit.h"
 #include "engine/scene/Camera.h"
 #include "screens/flow/tutorials/TutorialHint.h"
 #include "screens/shared/BoardRoom.h"
@@ -108,7 +109,7 @@ TEST_F(UiTest, AHintForACardLiesNeitherOnTheCardNorOnThePanelBelowIt) {
 // Players also tap the words or the arrow. What the sign covers must not hear that.
 TEST_F(UiTest, ATapOnASignCountsForItsTarget) {
     const engine::Object& canvas = Load(
-        R"(<widget name="Behind" size="900 400"><TouchArea/><ClickEvents/></widget>
+        R"(<widget name="Behind" size="900 400"><TouchArea/><ClickEvents/><widget name="Beside" pos="300 100"/></widget>
            <widget name="Target" size="60 40" pos="0 -100"><TouchArea/><ClickEvents/></widget>
            <use template="screens/flow/tutorials/Pointer" name="Hint" active="true"><TutorialHint TargetRect="Target"/></use>
            <widget name="Box" size="900 400" active="false"><TouchArea/><ClickEvents/></widget>)");
@@ -124,13 +125,52 @@ TEST_F(UiTest, ATapOnASignCountsForItsTarget) {
     EXPECT_EQ(tap(*hint->Words), "Behind") << "it only explains";
     hint->AsksForTap = true;
     EXPECT_EQ(tap(*hint->Words), "Target");
-    EXPECT_EQ(tap(*canvas.Find("Behind")), "Behind");
+    EXPECT_EQ(tap(*canvas.Find("Behind/Beside")), "Behind");
     EXPECT_EQ(tap(*hint->Arrow), "Target");
     hint->OffersChoice = true;
     EXPECT_EQ(tap(*hint->Words), "Behind");
     EXPECT_EQ(tap(*hint->Arrow), "Target");
     canvas.Find("Box")->SetActive(true);
     EXPECT_EQ(tap(*hint->Arrow), "Box") << "it lies on the sign";
+}
+
+TEST_F(UiTest, ATapThatMeetsANewSignCountsForWhatLiesBelowIt) {
+    const engine::Object& canvas = Load(
+        R"(<widget name="Behind" size="900 400"><TouchArea/><ClickEvents/></widget>
+           <widget name="Target" size="60 40" pos="0 -100"><TouchArea/><ClickEvents/></widget>
+           <use template="screens/flow/tutorials/Pointer" name="Hint"><TutorialHint TargetRect="Target"/></use>)");
+    std::string heard;
+    for (const char* name : {"Behind", "Target"})
+        canvas.Find(name)->Get<engine::ClickEvents>()->Click.Add([&heard, name] { heard = name; });
+    Frames(50);
+    auto* hint = canvas.Find("Hint")->Get<TutorialHint>();
+    hint->AsksForTap = true;
+    hint->Host().SetActive(true);
+    Frames(3);
+    const glm::vec2 words(hint->Words->Transform().Position());
+    Poke(words);
+    Release(words);
+    EXPECT_EQ(heard, "Behind");
+    Frames(60);
+    Tap(words);
+    EXPECT_EQ(heard, "Target");
+}
+
+TEST_F(UiTest, ATapOnASignOverAHeadCountsForTheMiddleOfTheUnit) {
+    auto& eye = engine::Object::Create("Eye").Add<engine::Camera>();
+    auto& unit = engine::Object::Create("Hero").Add<GameUnit>();
+    unit.SpeechTransform = engine::Object::Create("Speech", &unit.Host());
+    unit.Host().Transform().SetPosition({0, -1, 20});
+    unit.SpeechTransform->Transform().SetLocalPosition({0, 2, 0});
+    const engine::Object& canvas =
+        Load(R"(<use template="screens/flow/tutorials/Pointer" name="Hint" active="true"/>)");
+    auto* hint = canvas.Find("Hint")->Get<TutorialHint>();
+    hint->Target = *unit.SpeechTransform;
+    hint->AsksForTap = true;
+    Frames(3);
+    const auto meant = hint->PlaceMeant(glm::vec2(hint->Words->Transform().Position()));
+    ASSERT_TRUE(meant);
+    EXPECT_LT(glm::distance(*meant, glm::vec2(eye.WorldToScreen({0, 0, 20}))), 1);
 }
 
 TEST(BoardRoomTest, TheWayOutLeadsOverAFigureOnlyIfTheOtherSideIsBlocked) {
