@@ -8,7 +8,8 @@
 
 // The strip at the upper edge of a battle, where short texts show that come by themselves, such as the lines
 // of the chat. They cover no units and no tiles to tap: the camera keeps units off the objective, whose place
-// they take, and without an objective they wait while a unit stands there.
+// they take, and without an objective they wait while a unit stands there. Long texts take the free room
+// on both sides. Texts also wait while a box or another screen lies over the battle.
 class LineRoom : public engine::Component {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -20,16 +21,19 @@ class LineRoom : public engine::Component {
     Part Objective{};             // the text covers all of it
     std::vector<Part> Banners{};  // texts wait until these have gone
 
-    // Calls `make` when the strip is free. The text that it puts into the strip ends by itself, and makes
-    // room for the next one.
-    void Show(std::function<void(engine::Object& strip)> make);
+    // Puts a text into the strip and returns the width that it needs.
+    using Maker = std::function<float(engine::Object& strip)>;
+    // Calls `make` when the strip is free. The text ends by itself, and makes room for the next one.
+    void Show(Maker make);
+    void Forget() { _waiting.clear(); }  // drops the texts that still wait
 
     void OnCreated() override;
     void OnFrame() override;
-    void OnDisabled() override { _waiting.clear(); }
+    void OnDisabled() override { Forget(); }
 
   private:
     bool IsFree() const;
+    float WidthBetweenNeighbours() const;
 
-    std::deque<std::function<void(engine::Object&)>> _waiting{};
+    std::deque<Maker> _waiting{};
 };

@@ -141,9 +141,15 @@ TEST_F(PanelInGameTest, LinesThatComeByThemselvesTakeThePlaceOfTheObjectiveOneAf
     Frames(3);
     std::vector<engine::Ref<engine::Object>> lines;
     for (int i = 0; i < 2; ++i)
-        LineRoom::OfBattle()->Show(
-            [&](engine::Object& strip) { lines.emplace_back(engine::Object::Create("Line", &strip, true)); });
+        LineRoom::OfBattle()->Show([&, i](engine::Object& strip) {
+            lines.emplace_back(engine::Object::Create("Line", &strip, true));
+            return i * 5000.F;
+        });
+    MessageBox::Instance->Show("End Turn?", "", true);
     Frames(5);
+    EXPECT_TRUE(lines.empty()) << "a box lies over the battle";
+    MessageBox::Instance->ClickOK();
+    Frames(30);
     ASSERT_EQ(lines.size(), 1U) << "the second one waits";
     const engine::Rect line = Util::PixelsOf(*lines.front()),
                        objective = Util::PixelsOf(*ThePanel->GameObjective->Host().Parent());
@@ -151,7 +157,13 @@ TEST_F(PanelInGameTest, LinesThatComeByThemselvesTakeThePlaceOfTheObjectiveOneAf
     EXPECT_EQ(line.Max(), objective.Max());
     engine::Destroy(*lines.front());
     Frames(5);
-    EXPECT_EQ(lines.size(), 2U);
+    ASSERT_EQ(lines.size(), 2U);
+    const engine::Rect longLine = Util::PixelsOf(*lines.back());
+    EXPECT_GT(longLine.Size.x, objective.Size.x);
+    for (const engine::Rect& panel : ThePanel->Covered())
+        EXPECT_TRUE(panel.Max().x < longLine.Min.x || panel.Max().y < longLine.Min.y ||
+                    panel.Center().x == longLine.Center().x)
+            << panel.Min.x << " " << panel.Max().x;
     ThePanel->Hide();
     Frames(30);
     EXPECT_FALSE(LineRoom::OfBattle()) << "the chat shows its lines itself outside of battles";

@@ -80,7 +80,8 @@ engine::Routine HeroCounter::CountXP(float delay) {
 }
 
 void HeroCounter::PopUpXP(const std::string& text, float height) {
-    if (GameConfig::Instance) RewardParts::PopUp(GameConfig::Instance->PopupXP, Host(), text, height);
+    if (GameConfig::Instance)
+        _experience = RewardParts::PopUp(GameConfig::Instance->PopupXP, Host(), text, height);
 }
 
 void HeroCounter::FinishedCount() {
@@ -142,7 +143,10 @@ std::vector<std::string> HeroCounter::WhatHeHasLearned() const {
 
 engine::Routine HeroCounter::DoLevelUpStat() {
     const std::vector<std::string> lines = WhatHeHasLearned();
-    if (!lines.empty()) co_await engine::Seconds(LevelUpDelayStat);
+    if (!lines.empty()) {
+        co_await engine::Seconds(LevelUpDelayStat);
+        co_await engine::Until([this] { return !_experience; });  // the lines take its place
+    }
     for (const std::string& line : lines) {
         RewardParts::PopUp(StatPopupTemplate, *LevelUpStatPanel, line, 0);
         co_await engine::Seconds(LevelUpDelayStat2);

@@ -58,6 +58,7 @@ class HeroCounter : public GUIElement {
     std::shared_ptr<RewardXP> _rewardXP{};
     std::shared_ptr<ServerHero> _serverHeroCopy{};  // or none
     engine::Ref<ModelDisplay> _modelDisplay{};      // or none
+    Part _experience{};  // the experience that popped up last; none once it has faded
     Callback _callback{};
     bool _isLevelUp = false;
 };

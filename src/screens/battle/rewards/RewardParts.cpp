@@ -80,12 +80,14 @@ void RewardParts::Tilt(engine::Object& place, int degrees) {
 
 // ---- texts and sounds -------------------------------------------------------------------------------------
 
-void RewardParts::PopUp(const Place& source, engine::Object& place, const std::string& text, float height) {
-    if (!source) return;
+RewardParts::Place RewardParts::PopUp(const Place& source, engine::Object& place, const std::string& text,
+                                      float height) {
+    if (!source) return {};
     engine::Object& shown = engine::Copy(*source, &place);
     shown.Transform().SetLocalScale(1);
     if (shown.Rect()) shown.Rect()->SetAnchoredPosition({0, height});
     if (auto* popup = shown.Get<PopupAnimText>()) popup->Init(text, "");
+    return shown;
 }
 
 void RewardParts::PlayMusicOnce(const std::shared_ptr<engine::Sound>& piece) { ::PlayMusicOnce(piece, 0.2F); }

@@ -34,8 +34,8 @@ void ShowFaceDown(GUICard& card);
 void ShowNumber(GUICard& card);                 // the number of copies, if more than one
 void Tilt(engine::Object& place, int degrees);  // randomly, by up to `degrees` to either side
 
-// Shows a text for a moment, `height` above the middle of the place.
-void PopUp(const Place& source, engine::Object& place, const std::string& text, float height);
+// Shows a text for a moment, `height` above the middle of the place. Returns it.
+Place PopUp(const Place& source, engine::Object& place, const std::string& text, float height);
 void PlayMusicOnce(const std::shared_ptr<engine::Sound>& piece);
 void PlayAtCamera(const std::shared_ptr<engine::Sound>& sound);
 void PlayAtCamera(std::shared_ptr<engine::Sound> SoundConfig::*sound);

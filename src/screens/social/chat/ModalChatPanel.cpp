@@ -19,6 +19,7 @@
 #include "net/chat/ChatNetwork2.h"
 #include "net/messages/MessageNetwork.h"
 #include "net/session/VaneNetwork.h"
+#include "screens/shared/LineRoom.h"
 #include "screens/social/chat/MessageListElement.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
@@ -128,6 +129,7 @@ void ModalChatPanel::Show() {
     Host().SetActive(true);
     _container->SetActive(true);
     OverlayContainer->SetActive(false);
+    if (LineRoom* room = LineRoom::OfBattle()) room->Forget();
     const ServerRules* rules = Quillvane::GameManager::Rules();
     DiscordButtonPanel->SetActive(rules && !rules->LinkDiscord.empty());
     PanelDB::AddLine("chatw", "ModalChatPanel.Show: status=" + StatusName());

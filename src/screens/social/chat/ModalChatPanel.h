@@ -96,7 +96,8 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen, public LetterP
     void MessagesReceived(bool isNew, const ChatClient::MessagesByChannel& kept,
                           const ChatClient::Messages& all);
     void PopUp(const std::shared_ptr<ChatMsg>& message);
-    void MakePopUp(const ChatMsg& message, engine::Object& place) const;
+    // Returns the width that the line needs.
+    float MakePopUp(const ChatMsg& message, engine::Object& place) const;
 
     Part _container{};
     View _currentView = View::Chat;

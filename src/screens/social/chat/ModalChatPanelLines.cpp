@@ -95,12 +95,12 @@ void ModalChatPanel::PopUp(const std::shared_ptr<ChatMsg>& message) {
     if (message->Channel == ChatClient::ChannelPublic || IsMuted(message->Channel)) return;
     if (LineRoom* room = LineRoom::OfBattle())
         return room->Show([self = engine::Ref(*this), message](engine::Object& strip) {
-            if (self && !self->_container->IsActive()) self->MakePopUp(*message, strip);
+            return self ? self->MakePopUp(*message, strip) : 0;
         });
     if (OverlayContainer->Children().size() < MostPopUps) MakePopUp(*message, *OverlayContainer);
 }
 
-void ModalChatPanel::MakePopUp(const ChatMsg& message, engine::Object& place) const {
+float ModalChatPanel::MakePopUp(const ChatMsg& message, engine::Object& place) const {
     engine::Object& copy = engine::Copy(PopupTemplate->Host(), &place);
     copy.Transform().SetLocalScale(1);
     auto& popup = *copy.Get<PopupAnimText>();
@@ -118,6 +118,7 @@ void ModalChatPanel::MakePopUp(const ChatMsg& message, engine::Object& place) co
         if (words.PreferredHeight(room.Size().x) <= room.Size().y) break;
     }
     popup.Init(line, "");
+    return place.Rect()->Size().x - room.Size().x + words.PreferredWidth();
 }
 
 // ---- the size of the text ---------------------------------------------------------------------------------
