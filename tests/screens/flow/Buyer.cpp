@@ -57,8 +57,8 @@ bool HasOpenPurchase() {
 bool IsWaiting() {
     const ServerStore& store = *GameManager::Store();
     return HasOpenPurchase() || store.CurrentOrder || !store.Ready ||
-           VanePackage::IsSyncLocked("refreshList_G") || VanePackage::IsSyncLocked("refreshList_W") ||
-           VanePackage::IsSyncLocked("buyDeckPage");
+           GameManager::Instance->Payments.IsLoading() || VanePackage::IsSyncLocked("refreshList_G") ||
+           VanePackage::IsSyncLocked("refreshList_W") || VanePackage::IsSyncLocked("buyDeckPage");
 }
 
 std::string Describe(const ServerDeck& deck) {
@@ -246,7 +246,8 @@ std::string Buyer::Balance(const Law& law) {
         if (i % 10 == 9) CloseBoxes();
     }
     Books books;
-    int frame = 0;
+    // They have to agree twice in a row, as an order that waits for the player's data is sent only after them.
+    int frame = 0, agreed = 0;
     const bool isSame = Until(
         [&] {
             if (++frame % 20 == 0) CloseBoxes();
@@ -256,7 +257,8 @@ std::string Buyer::Balance(const Law& law) {
             }
             if (frame % 5 != 0 || IsWaiting() || _film.use_count() > 1) return false;
             books = Read();
-            return Difference(books).empty();
+            agreed = Difference(books).empty() ? agreed + 1 : 0;
+            return agreed == 2;
         },
         Moment);
     _server.Control("clear", "{}");
