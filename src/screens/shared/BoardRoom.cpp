@@ -2,7 +2,6 @@
 
 #include "battle/board/BattlePanel.h"
 #include "battle/figures/units/GameHero.h"
-#include "battle/figures/units/TileIcon.h"
 #include "battle/scene/LevelManager.h"
 #include "engine/scene/Camera.h"
 #include "engine/ui/Canvas.h"
@@ -202,7 +201,7 @@ BoardRoom::CardWay BoardRoom::WayForCard(const engine::Object& display, const Pl
     const auto costOf = [&](const engine::Rect& box) {
         float cost = Hidden(panels, box) + Hidden(words, box) * WeightOfWords;
         for (const auto& [hero, place] : figures) {
-            const bool isMarked = hero->IsInDeed() || (hero->Crosshair && hero->Crosshair->Host().IsActive());
+            const bool isMarked = hero->IsInDeed() || hero->IsMarked();
             const float weight = isMarked ? 6 : hero->IsEnemy() || hero->IsSelected() || !isOwnTurn ? 3 : 1;
             cost += Hidden(place, box) * weight;
         }

@@ -80,6 +80,12 @@ void GameUnit::SetGlow(bool glow) {
     if (Crosshair) Crosshair->SetGlow(glow);
 }
 
+glm::vec3 GameUnit::Middle() const {
+    return (Host().Transform().Position() + SpeechPosition().Transform().Position()) / 2.F;
+}
+
+bool GameUnit::IsMarked() const { return Crosshair && Crosshair->Host().IsActive(); }
+
 std::optional<float> GameUnit::Cast(const engine::Ray& ray) const {
     std::optional<float> nearest;
     for (engine::MeshRenderer* mesh : Host().GetAllBelow<engine::MeshRenderer>())

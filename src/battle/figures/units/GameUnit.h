@@ -35,6 +35,7 @@ class GameUnit : public engine::Component {
     // The part of the unit that turns, and carries the ring and the numbers.
     engine::Object& GetAnchor() const { return Anchor ? *Anchor : Host(); }
     engine::Object& SpeechPosition() const { return SpeechTransform ? *SpeechTransform : Host(); }
+    glm::vec3 Middle() const;  // halfway up the figure: a tap there means the unit
 
     // ---- the unit's place ----
     const Coordinate& Pos() const { return _pos; }  // the covered tile with the lowest numbers
@@ -50,6 +51,7 @@ class GameUnit : public engine::Component {
     std::optional<Coordinate> TmpPos{};  // the tile that a shot can reach, set by GetPossibleRangedTargets
     glm::vec3 ScreenPos{0};              // in the camera's view: x and y from 0 to 1, z is the depth
     engine::Ref<TileIcon> Crosshair{};   // made when the crosshair is first shown
+    bool IsMarked() const;               // whether the crosshair shows
     void SetGlow(bool glow);             // lights the crosshair
     // The distance along the ray to the unit's figure; none if the ray misses it.
     std::optional<float> Cast(const engine::Ray& ray) const;

@@ -1,17 +1,10 @@
 #include "battle/figures/units/GameHero.h"
-#include "battle/figures/units/TileIcon.h"
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/tiles/HoverGUI.h"
 #include "battle/scene/tiles/OverlayTile.h"
 #include "state/cards/ServerCard.h"
 
 // What the next tap on a unit would do. BoardChoiceTest compares these answers with what the taps do.
-
-namespace {
-
-bool IsMarked(const GameHero& unit) { return unit.Crosshair && unit.Crosshair->Host().IsActive(); }
-
-}  // namespace
 
 BoardChoice::Deed BoardChoice::DeedOn(const GameHero& unit, bool longClick) const {
     const State now = Now();
@@ -33,7 +26,7 @@ BoardChoice::Deed BoardChoice::DeedOn(const GameHero& unit, bool longClick) cons
     // During the preview of a walk, the crosshairs are those of the tile.
     if (isWalkShown && isConfirming && unit.IsEnemy() && _board.TileManager->HoverGUI->Marks(unit))
         return Deed::None;
-    if (isConfirming && !isWalkShown && IsMarked(unit))
+    if (isConfirming && !isWalkShown && unit.IsMarked())
         return now.What == Step::AimsCard ? Deed::PlayCard : Deed::Strike;
     if (longClick) return Deed::None;
     return unit.IsSelected() && !isWalkShown && LongPressAttacks() ? Deed::Inspect : Deed::Select;
@@ -44,7 +37,7 @@ BoardChoice::Deed BoardChoice::DeedBesideCard(const GameHero& unit, const State&
     if (now.IsReady && IsConfirming(longClick)) {
         const bool isForHimself = now.Card->Target == ServerCard::TargetType::Self &&
                                   now.Card->Attack == ServerCard::AttackType::No;
-        if (IsMarked(unit) || (isForHimself && unit.IsSelected())) return Deed::PlayCard;
+        if (unit.IsMarked() || (isForHimself && unit.IsSelected())) return Deed::PlayCard;
     }
     if (longClick) return LongPressAttacks() ? Deed::None : Deed::Inspect;
     const GameHero* player = GameUnit::SelectedHero();

@@ -1,6 +1,5 @@
 #include "battle/board/BattlePanel.h"
 #include "battle/figures/units/GameHero.h"
-#include "battle/figures/units/TileIcon.h"
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/tiles/HoverGUI.h"
 #include "battle/scene/tiles/OverlayTile.h"
@@ -255,7 +254,7 @@ bool BoardChoice::AttackClicked(GameHero& hero, GameHero& target, const OverlayT
     }
     const bool melee = tile.Action2 == Action::Melee;
     if (!melee && tile.Action2 != Action::Ranged) return false;
-    if (!IsConfirming(longClick) || !target.Crosshair || !target.Crosshair->Host().IsActive()) return false;
+    if (!IsConfirming(longClick) || !target.IsMarked()) return false;
     if (melee && hero.DamageMelee() < hero.DamageMissile()) {
         AskForWeakAttack(hero, target, aimed);
         return true;

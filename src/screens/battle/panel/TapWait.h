@@ -23,7 +23,7 @@ class TapWait {
     // Calls `tapped` once: at the next tap or, if `seconds` is above 0, after that many real seconds. Drops
     // the callback of the last wait. Taps are caught until `End`, as most callbacks begin the next wait.
     int32_t Begin(std::function<void()> tapped, float seconds);  // returns the wait's number
-    bool End(int32_t number);  // 0: the current wait. Returns false if that wait is over already.
+    bool End(int32_t number);  // 0: the current wait. Returns false if a later wait has begun.
     int32_t Current() const { return _number; }
 
     void Tap();

@@ -1,7 +1,6 @@
 #include "screens/battle/texts/HeroHudHero.h"
 
 #include "battle/figures/units/GameHero.h"
-#include "battle/figures/units/TileIcon.h"
 #include "engine/animation/Animator.h"
 #include "engine/authored/Registry.h"
 #include "engine/ui/Label.h"
@@ -53,7 +52,7 @@ void HeroHudHero::UpdateStats() {
     Power->Host().SetActive(hero->IsAlly() || hero->Power() > 0);
     Power->SetText(std::to_string(hero->Power()));
     ShowLife(life, hero->LifeMax());
-    const bool isAimedAt = hero->Crosshair && hero->Crosshair->Host().IsActive();
+    const bool isAimedAt = hero->IsMarked();
     CannotTarget->SetActive(hero->IsEnemy() && !isAimedAt && hero->HasEffect(HeroEffect::CannotBeAttacked));
 }
 

@@ -16,7 +16,6 @@
 #include "screens/battle/panel/PanelInGame.h"
 #include "screens/flow/help/Tutorial.h"
 #include "screens/flow/tutorials/TutorialCardInfo.h"
-#include "screens/flow/tutorials/TutorialHint.h"
 
 #include <algorithm>
 #include <glm/geometric.hpp>
@@ -32,7 +31,7 @@ constexpr float NextTile = 3;  // world units; reaches diagonal neighbours, too
 bool IsInReach(const GameHero& unit) {
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera) return true;
-    const glm::vec2 middle(camera->WorldToScreen(TutorialHint::MiddleOf(unit)));
+    const glm::vec2 middle(camera->WorldToScreen(unit.Middle()));
     const engine::Object* hit = engine::Canvas::HitAny(middle);
     return !engine::Rect{{0, 0}, engine::Screen::Size()}.Contains(middle) || !hit || hit->Get<PressCatcher>();
 }

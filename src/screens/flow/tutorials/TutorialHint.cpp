@@ -58,11 +58,7 @@ glm::vec2 TutorialHint::PlaceToTap() const {
     const auto* unit = Target ? Target->GetAbove<GameUnit>() : nullptr;
     const engine::Camera* camera = engine::Camera::Main();
     const bool isOverHead = unit && camera && Target == &unit->SpeechPosition();
-    return glm::vec2(isOverHead ? camera->WorldToScreen(MiddleOf(*unit)) : Host().Transform().Position());
-}
-
-glm::vec3 TutorialHint::MiddleOf(const GameUnit& unit) {
-    return (unit.Host().Transform().Position() + unit.SpeechPosition().Transform().Position()) / 2.F;
+    return glm::vec2(isOverHead ? camera->WorldToScreen(unit->Middle()) : Host().Transform().Position());
 }
 
 void TutorialHint::OnLateFrame() {

@@ -6,8 +6,6 @@
 #include <glm/vec2.hpp>
 #include <optional>
 
-class GameUnit;
-
 // A pointer or a note. Its object lies on the target; its visible parts stand beside the target and inside
 // the screen. Without a target it stays where it was authored.
 class TutorialHint : public GUIFollowTarget, public engine::Signpost {
@@ -28,8 +26,7 @@ class TutorialHint : public GUIFollowTarget, public engine::Signpost {
     void OnDisabled() override;
     void OnLateFrame() override;
     std::optional<glm::vec2> PlaceMeant(glm::vec2 finger) const override;
-    glm::vec2 PlaceToTap() const;                     // where the player is to tap, in pixels
-    static glm::vec3 MiddleOf(const GameUnit& unit);  // halfway up the figure: a tap there means the unit
+    glm::vec2 PlaceToTap() const;  // where the player is to tap, in pixels
 
   private:
     BoardHint Wish() const;
