@@ -246,7 +246,8 @@ std::string Buyer::Balance(const Law& law) {
         if (i % 10 == 9) CloseBoxes();
     }
     Books books;
-    // They have to agree twice in a row, as an order that waits for the player's data is sent only after them.
+    // They have to agree twice in a row, as an order that waits for the player's data is sent only after
+    // them.
     int frame = 0, agreed = 0;
     const bool isSame = Until(
         [&] {
