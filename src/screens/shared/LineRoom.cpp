@@ -37,28 +37,33 @@ void LineRoom::OnFrame() {
     const auto make = std::move(_waiting.front());
     _waiting.pop_front();
     const float covered = Objective->IsActiveInTree() ? Objective->Rect()->Size().y : 0;
-    const float least = Objective->Rect()->Size().x;
-    Strip->Rect()->SetSize({least, std::max(Height, covered)});
-    const float most = std::max(least, WidthBetweenNeighbours());
-    Strip->Rect()->SetWidth(most);
+    const glm::vec2 reach = Reach();
+    engine::RectTransform& strip = *Strip->Rect();
+    strip.SetSize({reach.y - reach.x, std::max(Height, covered)});
     Strip->SetActive(true);
-    Strip->Rect()->SetWidth(std::clamp(make(*Strip), least, most));
+    const float width = std::clamp(make(*Strip), Objective->Rect()->Size().x, reach.y - reach.x);
+    strip.SetWidth(width);
+    // as near to the middle as the neighbours allow
+    const float middle = std::min(std::max(0.F, reach.x + width / 2), reach.y - width / 2);
+    strip.SetAnchoredPosition({middle, strip.AnchoredPosition().y});
 }
 
-// The strip keeps its middle, so the nearer neighbour limits both sides.
-float LineRoom::WidthBetweenNeighbours() const {
+// How far the strip can reach to the left and right of the objective's middle: to the next panel or unit, but
+// at least over the objective.
+glm::vec2 LineRoom::Reach() const {
     constexpr float Gap = 20;
     const engine::Object& canvas = engine::Canvas::Above(*Strip)->Host();
-    const engine::Rect strip = BoardRoom::PlaceOf(*Strip);
+    const engine::Rect objective = BoardRoom::PlaceOf(*Objective);
     BoardRoom::Places neighbours = BoardRoom::Taken(canvas);
     for (const auto& figure : BoardRoom::Figures(canvas)) neighbours.push_back(figure.Place);
-    float half = canvas.Rect()->Size().x / 2;
+    const float middle = objective.Center().x, least = objective.Size.x / 2;
+    float left = -canvas.Rect()->Size().x / 2, right = -left;
     for (const engine::Rect& each : neighbours) {
-        if (each.Min.y > strip.Max().y || each.Max().y < strip.Min.y) continue;
-        const float middle = strip.Center().x, away = std::max(each.Min.x - middle, middle - each.Max().x);
-        if (away > 0) half = std::min(half, away);  // else it lies in the middle, as the objective does
+        if (each.Min.y > objective.Max().y || each.Max().y < objective.Min.y) continue;
+        if (each.Max().x < middle) left = std::max(left, each.Max().x - middle);
+        if (each.Min.x > middle) right = std::min(right, each.Min.x - middle);
     }
-    return 2 * (half - Gap);
+    return {std::min(left + Gap, -least), std::max(right - Gap, least)};
 }
 
 bool LineRoom::IsFree() const {
@@ -68,7 +73,7 @@ bool LineRoom::IsFree() const {
     if (std::ranges::any_of(Banners, [](const Part& banner) { return banner->IsActiveInTree(); }))
         return false;
     if (Objective->IsActiveInTree()) return true;
-    const engine::Rect place = BoardRoom::PlaceOf(*Strip);
+    const engine::Rect place = BoardRoom::PlaceOf(*Objective);
     return std::ranges::none_of(BoardRoom::Figures(engine::Canvas::Above(*Strip)->Host()),
                                 [&](const auto& figure) { return BoardRoom::Overlap(figure.Place, place); });
 }

@@ -4,6 +4,7 @@
 
 #include <deque>
 #include <functional>
+#include <glm/vec2.hpp>
 #include <vector>
 
 // The strip at the upper edge of a battle, where short texts show that come by themselves, such as the lines
@@ -33,7 +34,7 @@ class LineRoom : public engine::Component {
 
   private:
     bool IsFree() const;
-    float WidthBetweenNeighbours() const;
+    glm::vec2 Reach() const;
 
     std::deque<Maker> _waiting{};
 };

@@ -160,10 +160,11 @@ TEST_F(PanelInGameTest, LinesThatComeByThemselvesTakeThePlaceOfTheObjectiveOneAf
     ASSERT_EQ(lines.size(), 2U);
     const engine::Rect longLine = Util::PixelsOf(*lines.back());
     EXPECT_GT(longLine.Size.x, objective.Size.x);
-    for (const engine::Rect& panel : ThePanel->Covered())
-        EXPECT_TRUE(panel.Max().x < longLine.Min.x || panel.Max().y < longLine.Min.y ||
-                    panel.Center().x == longLine.Center().x)
-            << panel.Min.x << " " << panel.Max().x;
+    EXPECT_LE(longLine.Min.x, objective.Min.x);
+    EXPECT_GE(longLine.Max().x, objective.Max().x);
+    const auto* neighbour = ThePanel->Host().Find("Content/Interfaces/Play/HeroColumn/ButtonLog");
+    ASSERT_TRUE(neighbour);
+    EXPECT_GT(longLine.Min.x, Util::PixelsOf(*neighbour).Max().x);
     ThePanel->Hide();
     Frames(30);
     EXPECT_FALSE(LineRoom::OfBattle()) << "the chat shows its lines itself outside of battles";
