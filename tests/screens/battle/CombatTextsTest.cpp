@@ -1,6 +1,8 @@
 #include "PanelTest.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Screen.h"
+#include "engine/scene/Camera.h"
 #include "screens/battle/texts/HeroHudChest.h"
 #include "screens/battle/texts/HeroHudHero.h"
 #include "screens/battle/texts/InGameGUI.h"
@@ -73,6 +75,23 @@ TEST_F(CombatTextsTest, AHitShowsItsEffectsWithoutChangingTheHerosLife) {
     Frames(30);
     CombatTexts::Instance().PopupElement({0, 0, 0}, ElementType::Ice, "ep", 3);
     EXPECT_EQ(Risen(), Texts{"Resist"});
+}
+
+TEST_F(CombatTextsTest, ATextAtTheUpperEdgeDoesNotRiseOutOfTheScreen) {
+    const auto& camera =
+        *Enter("<object name=\"Eye\"><Camera IsMain=\"true\"/></object>").Get<engine::Camera>();
+    const glm::vec2 screen = engine::Screen::Size();
+    const glm::vec3 edge = camera.ScreenToWorld({screen.x / 2, screen.y, 10});
+    CombatTexts::Instance().PopupText(edge + glm::vec3(0, 0.7F, 0), "12", engine::Color::White(), "H1");
+    const auto roots = engine::Object::Roots();
+    const auto text = std::ranges::find_if(
+        roots, [](const auto* root) { return root->Name() == "PopupText" && root->IsActive(); });
+    ASSERT_NE(text, roots.end());
+    for (int frame = 0; frame < 5; ++frame) {
+        Frames(1);
+        const glm::vec3 middle = (*text)->GetBelow<engine::Label>()->Host().Transform().Position();
+        EXPECT_LT(camera.WorldToScreen(middle).y, screen.y - 10) << frame;
+    }
 }
 
 TEST_F(CombatTextsTest, TheNumberOfAHerosLifeTurnsRedWhenLittleIsLeft) {

@@ -10,7 +10,7 @@ namespace engine {
 class Label;
 }
 
-// A text that rises, fades and returns to its pool.
+// A text that rises, fades and returns to its pool. At the upper edge of the screen it stops rising.
 class PopupText : public engine::Component, public engine::HearsPool {
   public:
     float Speed = 1;  // world units per second, upwards
@@ -23,6 +23,7 @@ class PopupText : public engine::Component, public engine::HearsPool {
 
   private:
     void SetAlpha(float alpha);
+    glm::vec3 WayIntoScreen() const;
 
     std::vector<engine::Ref<engine::Label>> _lines{};  // the text, then the template's other lines
     float _duration = 0, _fadeDuration = 0;
