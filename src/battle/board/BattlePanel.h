@@ -91,6 +91,7 @@ class BattlePanel : public engine::Upward<BattlePanel> {
         std::string Title{}, Text{};
         float Seconds = 0;               // of game time; 0: until it is hidden
         std::optional<int32_t> Sound{};  // the number of a sound of this kind of toast
+        bool ViewLeaves = false;         // the view goes elsewhere at once: what it shows now may be covered
     };
     virtual void ShowToast(const Toast&) {}
     virtual void HideToast(ToastKind) {}

@@ -16,6 +16,7 @@ void ActionWavesSpawn::OnPerform(bool) {
                                        .Title = fmt::format("Wave {}", _waveNumber),
                                        .Text = _subtitle,
                                        .Seconds = 1.5F,
-                                       .Sound = 0});
+                                       .Sound = 0,
+                                       .ViewLeaves = true});
     ActionCompleted();
 }

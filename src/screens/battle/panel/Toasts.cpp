@@ -10,15 +10,16 @@ namespace {
 constexpr float AtEdge = -12, BelowButtons = -130;  // usual heights of banners, from the upper edge
 
 // Puts the banner at this height, or as near to it as there is a place where it lies on no panel and hides
-// little of the units. `along`: the directions in which it may move.
-void PlaceBanner(const InGameMessage& banner, float height, glm::vec2 along) {
+// little of the units. `along`: the directions in which it may move. `viewLeaves`: the units do not count.
+void PlaceBanner(const InGameMessage& banner, float height, glm::vec2 along, bool viewLeaves) {
     constexpr float WayAroundUnit = 400;
     engine::RectTransform& rect = *banner.Host().Rect();
     rect.SetAnchoredPosition({0, height});
     engine::Layout::Now(banner.Host());
     const engine::Object& canvas = engine::Canvas::Above(banner.Host())->Host();
     BoardRoom::Places units;
-    for (const BoardRoom::Figure& unit : BoardRoom::Figures(canvas)) units.push_back(unit.Place);
+    if (!viewLeaves)
+        for (const BoardRoom::Figure& unit : BoardRoom::Figures(canvas)) units.push_back(unit.Place);
     rect.SetAnchoredPosition(rect.AnchoredPosition() +
                              BoardRoom::WayOut(BoardRoom::PlaceOf(*banner.Host().Child(0)),
                                                BoardRoom::Taken(canvas), canvas.Rect()->Size() * 0.5F, along,
@@ -66,9 +67,9 @@ void Toasts::Show(const BattlePanel::Toast& toast) {
             if (kind != toast.Kind) Of(kind)->HideNow();
     if (toast.Kind == Card) PlaceNote(true);
     message->Show(toast.Title, toast.Text, toast.Seconds, 1);
-    if (toast.Kind == Message) PlaceBanner(*message, BelowButtons, {1, 1});
+    if (toast.Kind == Message) PlaceBanner(*message, BelowButtons, {1, 1}, toast.ViewLeaves);
     if (toast.Kind == Wave || toast.Kind == Blood || toast.Kind == Glow)
-        PlaceBanner(*message, AtEdge, {0, 1});
+        PlaceBanner(*message, AtEdge, {0, 1}, toast.ViewLeaves);
     if (toast.Sound) message->PlaySound(*toast.Sound);
 }
 
