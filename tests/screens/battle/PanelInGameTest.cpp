@@ -63,6 +63,17 @@ TEST_F(PanelInGameTest, EndTurnIsOffWhileTheEnemyPlays) {
     EXPECT_FALSE(ThePanel->GlowEndTurn.front()->IsActive());
 }
 
+TEST_F(PanelInGameTest, AWaitThatEndsWhileActionsPlayEnablesNeitherEndTurnNorTapsOnTheBoard) {
+    Show();
+    Play(R"({"t":"a","s":0.5})");
+    ThePanel->ModalDisable(ThePanel->ModalEnable({}, 0));
+    EXPECT_FALSE(ThePanel->ButtonEndTurn->Interactable());
+    EXPECT_TRUE(ThePanel->ModalScreen->IsActive());
+    Frames(10, 0.1);
+    EXPECT_TRUE(ThePanel->ButtonEndTurn->Interactable());
+    EXPECT_FALSE(ThePanel->ModalScreen->IsActive());
+}
+
 TEST_F(PanelInGameTest, SaysHowManyCardsThePlayerKeepsIfHeHoldsMore) {
     Game->CurrentUser()->HandMaxSize = 2;
     Show();

@@ -17,7 +17,11 @@ int32_t PanelInGame::ModalEnable(Callback tapped, float seconds) {
 }
 
 void PanelInGame::ModalDisable(int32_t wait) {
-    if (_tapWait.End(wait)) RefreshEndTurnButton(true);
+    if (!_tapWait.End(wait)) return;
+    // Other actions may still play, as after the player has discarded cards: then taps go on doing nothing.
+    const bool goesOn = LevelManager::Instance && LevelManager::Instance->PerformingActions();
+    if (goesOn) _tapWait.Begin({}, 0);
+    RefreshEndTurnButton(!goesOn);
 }
 
 // Whether the player sees speech or a text box: the hero info would cover them.
