@@ -56,8 +56,8 @@ class Traveller : public DrivenClient {
     // The point of a control that leads on; never one that leaves the battle. If it is the button that ends
     // the turn, the server will end the battle as won.
     std::string NextPoint(const std::string& controls) {
-        for (const char* wanted : {"ButtonContinue", "ButtonDeck", "ButtonAlone", "ButtonOK", "ButtonSubmit",
-                                   "ButtonEndTurn", ""}) {
+        for (const char* wanted : {"ButtonContinue", "ButtonCardsDone", "ButtonDeck", "ButtonAlone",
+                                   "ButtonOK", "ButtonSubmit", "ButtonEndTurn", ""}) {
             std::istringstream list(controls);
             for (std::string each; std::getline(list >> std::ws, each, ';');) {
                 const size_t y = each.rfind(' '), x = each.rfind(' ', y - 1);
