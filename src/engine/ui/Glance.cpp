@@ -17,8 +17,8 @@ AUTHORED(LeadsOn, ClickEvents);
 
 namespace {
 
-constexpr double Reaction = 0.3;     // seconds that a player takes to react to something new
-constexpr double SecondThought = 1;  // seconds before a new widget takes taps at the place of the last tap
+using Glance::Reaction, Glance::SecondThought;
+
 constexpr double Blink = 0.1;        // seconds between two looks at what lies around the last tap
 constexpr float SamePlace = 0.125f;  // inches: taps no farther apart are meant for the same thing
 constexpr double Always = -SecondThought;
@@ -70,9 +70,7 @@ bool IsDeaf(const Sight& sight) {
     return !sight.Heard || (control && !control->IsInteractable());
 }
 
-bool IsHere(glm::vec2 at) {
-    return !last.Around.empty() && glm::distance(at, last.Around.front().At) < SamePlace * Screen::Dpi();
-}
+bool IsHere(glm::vec2 at) { return !last.Around.empty() && Glance::IsSamePlace(at, last.Around.front().At); }
 
 void LookAround() {
     const double now = Clock::UnscaledTime();
@@ -103,6 +101,10 @@ void Presence::Begin() {
 }
 
 void Presence::End() { _left = Clock::UnscaledTime(); }
+
+bool Glance::IsSamePlace(glm::vec2 at, glm::vec2 other) {
+    return glm::distance(at, other) < SamePlace * Screen::Dpi();
+}
 
 bool Glance::HasSeen(Object* hit, glm::vec2 at) {
     const Sight sight = SightAt(hit, at);

@@ -33,6 +33,11 @@ class Presence {
 // taps after a second, unless it only leads on. Taps that come too early don't make the wait longer.
 namespace Glance {
 
+inline constexpr double Reaction = 0.3;  // seconds that a player takes to react to something new
+inline constexpr double SecondThought =
+    1;  // seconds before a new widget takes taps at the place of the last tap
+
+bool IsSamePlace(glm::vec2 at, glm::vec2 other);  // whether two taps are meant for the same thing
 bool HasSeen(Object* hit, glm::vec2 at);
 void Tap(glm::vec2 at);  // remembers a tap that counts
 void Step();             // called once a frame: notes changes around the last tap

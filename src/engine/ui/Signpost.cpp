@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/input/Input.h"
+#include "engine/ui/Glance.h"
 
 #include <vector>
 
@@ -9,13 +10,17 @@ namespace engine {
 
 namespace {
 
-constexpr double Reaction = 0.3;  // seconds that a player takes to react to something new, as in Glance
-
 struct Standing {
     const Signpost* Sign = nullptr;
     double Since = 0;  // in unscaled seconds
 };
 std::vector<Standing> signs;
+
+// The last press that counted where a sign pointed.
+struct {
+    glm::vec2 Finger{0, 0}, Place{0, 0};
+    double Time = -Glance::SecondThought;
+} followed;
 
 }  // namespace
 
@@ -29,11 +34,19 @@ void Signposts::Follow() {
     const glm::vec2 finger = Input::FirstTouch().Position;
     const double now = Clock::UnscaledTime();
     for (const auto& [sign, since] : signs) {
-        const auto meant = now - since < Reaction ? std::nullopt : sign->PlaceMeant(finger);
-        if (meant) return Input::CountAt(*meant);
+        const auto meant = now - since < Glance::Reaction ? std::nullopt : sign->PlaceMeant(finger);
+        if (!meant) continue;
+        followed = {finger, *meant, now};
+        return Input::CountAt(*meant);
     }
+    // The first tap of two moves the sign away, or ends it. The second one is meant for the same thing.
+    if (now - followed.Time < Glance::SecondThought && Glance::IsSamePlace(finger, followed.Finger))
+        Input::CountAt(followed.Place);
 }
 
-void Signposts::Clear() { signs.clear(); }
+void Signposts::Clear() {
+    signs.clear();
+    followed = {};
+}
 
 }  // namespace engine

@@ -13,7 +13,7 @@ AUTHORED(GUIEventGoalItem, Component, Text, Progress, Points, Slider, Checkmark)
 namespace {
 
 constexpr size_t LongText = 16;    // letters: the first line of a text this long or longer is indented
-constexpr size_t LineOfTile = 26;  // letters: the menu's tile has room for so many on a line
+constexpr size_t LineOfTile = 22;  // letters: the menu's tile has room for so many on a line
 
 }  // namespace
 

@@ -35,7 +35,9 @@ void PanelMainOptions::LogOut() {
                                                          Util::Foreign(network.Email) + " and its password."
         : network.SignedInBy == SignInKind::platform
             ? "To play " + player + " again, tap \"Try again\" and sign in with Google Play."
-            : player + " stays saved on this device. To play again, tap \"Continue\".";
+            : player +
+                  " stays saved on this device. To play again, tap \"Continue\". To use an e-mail address, "
+                  "tap \"Log in with e-mail\".";
     MessageBox::Instance->Show("Log Out?", wayBack, true, [] { VaneNetwork::Instance->LogOut(); }, {},
                                {.OKButtonLabel = "Log out"});
 }

@@ -16,7 +16,7 @@ AUTHORED(TutorialHint, GUIFollowTarget, Arrow, Words, Side, Distance, Shift, Low
 
 namespace {
 
-// Whether an object is drawn after another one, and so lies on it. A child lies on its parent.
+// Whether an object is drawn after another one, and so lies on it.
 bool LiesOn(const engine::Object& upper, const engine::Object& lower) {
     if (lower.IsBelow(upper)) return false;
     const engine::Object *branch = &lower, *common = lower.Parent();

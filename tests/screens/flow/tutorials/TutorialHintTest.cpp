@@ -131,6 +131,7 @@ TEST_F(UiTest, ATapOnASignCountsForItsTarget) {
     EXPECT_EQ(tap(*hint->Words), "Behind");
     EXPECT_EQ(tap(*hint->Arrow), "Target");
     canvas.Find("Box")->SetActive(true);
+    Frames(60);
     EXPECT_EQ(tap(*hint->Arrow), "Box") << "it lies on the sign";
 }
 
@@ -154,6 +155,14 @@ TEST_F(UiTest, ATapThatMeetsANewSignCountsForWhatLiesBelowIt) {
     Frames(60);
     Tap(words);
     EXPECT_EQ(heard, "Target");
+    heard = "";
+    hint->Host().SetActive(false);
+    Poke(words);
+    Release(words);
+    EXPECT_EQ(heard, "Target") << "the second tap of a double tap, after the first has ended the sign";
+    Frames(60);
+    Tap(words);
+    EXPECT_EQ(heard, "Behind");
 }
 
 TEST_F(UiTest, ATapOnASignOverAHeadCountsForTheMiddleOfTheUnit) {
