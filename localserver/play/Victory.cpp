@@ -133,12 +133,17 @@ void Count(Request& request, const std::vector<std::string>& deeds) {
     Events::Count(request, deeds);
 }
 
-// Leaves completed quests out of the reply, since clients announce them at once. In the first area that would
-// interrupt the player between two battles: he reads of them when he has completed the area.
-void KeepCompleted(Json& quests) {
+// Clients announce a quest at once when its number of completed tiers grows. In the first area that would
+// interrupt the player between two battles: the number counts only claimed tiers until he has completed the
+// area. He can claim the others in the menu.
+void AnnounceLater(Json& quests) {
     for (const char* kind : {"d", "a"}) {
         Json::Items told = std::as_const(quests)[kind].AsItems();
-        std::erase_if(told, [](const Json& quest) { return quest["co"].At(0).Int() > 0; });
+        for (Json& quest : told) {
+            const Json tiers = std::as_const(quest)["co"];
+            const std::int64_t unclaimed = std::as_const(quest)["cl"].Int();
+            quest["co"] = Json::List({tiers.At(0).Int() - unclaimed, tiers.At(1)});
+        }
         quests[kind] = told;
     }
 }
@@ -202,7 +207,7 @@ Json Pass(Request& request, const Fight& fight, const Veterans& veterans) {
 Json CountOf(Request& request, const std::vector<std::string>& deeds) {
     if (deeds.empty()) return {};
     Json told = request.Player.Quests.CountOf(deeds, request.Now);
-    if (request.Game.Areas->ExploredBy(request.Player) == 0) KeepCompleted(told["qs"]);
+    if (request.Game.Areas->ExploredBy(request.Player) == 0) AnnounceLater(told["qs"]);
     if (const Json events = Events::Current(request); !events.IsNull()) told["ev"] = events;
     return told;
 }

@@ -1,5 +1,6 @@
 // A tap on the board selects the figure that is visible there.
 #include "battle/scene/camera/LevelCamera.h"
+#include "battle/scene/tiles/HoverGUI.h"
 #include "battle/scene/tiles/OverlayTile.h"
 #include "engine/core/Screen.h"
 #include "engine/input/Input.h"
@@ -172,6 +173,20 @@ TEST_P(FigureTaps, MeanTheFigureBehindAHeroOnlyWhereItIsVisible) {
         EXPECT_EQ(touched({6, 3}, 1.3F), "6,3");
         EXPECT_EQ(touched({6, 4}, 2.6F), "6,4") << "the tree's crown";
     }
+}
+
+// The tap takes the walk back. Before the first tap on a tile, one on the selected hero would do nothing.
+TEST_P(FigureTaps, MeanTheSelectedHeroWhileHisWalkWaitsForItsSecondTap) {
+    Battle->Hero(3).SetPosition(9, 9);  // frees the tile behind him
+    Battle->Board->ComputePathfinding(Battle->Hero(1));
+    GameUnit::ClearSelection();
+    Battle->Hero(1).Select();
+    MadeBattle::Frames(1);
+    const glm::vec3 chest = Grid().GetTilePosition({4, 4}) + glm::vec3(0, 1.1F, 0);
+    const glm::vec2 point(Battle->Board->CameraTarget->GameCam->WorldToScreen(chest));
+    EXPECT_EQ(Touched(point), "4,5");
+    Grid().HoverGUI->CurrentTile = Grid().GetTile({3, 4});
+    EXPECT_EQ(Touched(point), "4,4");
 }
 
 // With a card that the hero plays on himself, a tap on his body means him, also where it covers other figures

@@ -260,17 +260,22 @@ TEST_F(Fighting, AnOrderForAnUnknownBattleIsRefused) {
 }
 
 TEST_F(Fighting, CompletedQuestsAreAnnouncedOnlyAfterTheFirstArea) {
-    const auto completed = [this] {
-        std::int64_t tiers = 0;
+    std::int64_t toClaim = 0;
+    const auto completed = [&] {
+        std::int64_t tiers = toClaim = 0;
         const Json told = Claim()["qUpd"]["qs"];
         for (const auto& [kind, quests] : told.AsMembers())
-            for (const Json& quest : quests.AsItems()) tiers += quest["co"].At(0).Int();
+            for (const Json& quest : quests.AsItems()) {
+                tiers += quest["co"].At(0).Int();
+                toClaim += quest["cl"].Int();
+            }
         return tiers;
     };
     Change({{"quests", {{"lasting", {{"1", Json::List({9, 0})}}}}}});  // ten victories complete this quest
     Start();
     const Json last = End("won");
     EXPECT_EQ(completed(), 0);
+    EXPECT_EQ(toClaim, 1) << "in the menu";
     Close(last);
     Change({{"areas", {{"6", {{"won", 3}}}}}});
     Start();

@@ -16,11 +16,12 @@ struct Standing {
 };
 std::vector<Standing> signs;
 
-// The last press that counted where a sign pointed.
-struct {
+// The last press, if it counted where a sign pointed.
+struct Followed {
     glm::vec2 Finger{0, 0}, Place{0, 0};
-    double Time = -Glance::SecondThought;
-} followed;
+    double Time = 0;
+};
+std::optional<Followed> followed;
 
 }  // namespace
 
@@ -40,13 +41,15 @@ void Signposts::Follow() {
         return Input::CountAt(*meant);
     }
     // The first tap of two moves the sign away, or ends it. The second one is meant for the same thing.
-    if (now - followed.Time < Glance::SecondThought && Glance::IsSamePlace(finger, followed.Finger))
-        Input::CountAt(followed.Place);
+    if (!followed || !Glance::IsSamePlace(finger, followed->Finger)) return followed.reset();
+    for (const auto& [sign, since] : signs)
+        if (const auto again = sign->PlaceToRepeat()) return Input::CountAt(*again);
+    if (now - followed->Time < Glance::SecondThought) Input::CountAt(followed->Place);
 }
 
 void Signposts::Clear() {
     signs.clear();
-    followed = {};
+    followed.reset();
 }
 
 }  // namespace engine

@@ -12,6 +12,8 @@ class Signpost {
     // The place on the screen where the press counts. None if the finger is not on the sign, or if something
     // else lies on the sign there.
     virtual std::optional<glm::vec2> PlaceMeant(glm::vec2 finger) const = 0;
+    // For a sign that asks to repeat the last tap: the place of the repeated tap.
+    virtual std::optional<glm::vec2> PlaceToRepeat() const { return {}; }
 
   protected:
     void Stand();  // from now on presses on the sign count

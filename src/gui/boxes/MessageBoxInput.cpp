@@ -109,6 +109,7 @@ void MessageBoxInput::EnableCheckBoxTOSandPrivacy(bool hasAgreed) {
     CheckboxText->SetText(
         "I agree to the Quillvane <link=\"tos\"><#DDC369>Terms of Service</color></link> and "
         "<link=\"privacy\"><#DDC369>Privacy Policy</color></link>.");
+    CheckboxTextLinkHandler->SetLinkCallback("", [this] { ClickCheckmark(); });
     CheckboxTextLinkHandler->SetLinkCallback("tos", [this] { Show_TermsOfService(); });
     CheckboxTextLinkHandler->SetLinkCallback("privacy", [this] { Show_Privacy(); });
     _requireCheckmark = true;

@@ -16,8 +16,7 @@ void RichTextLinkHandler::Click() {
     auto* label = Host().Get<engine::Label>();
     const glm::vec2 finger = engine::Input::Pointer();
     const std::string link = label ? label->LinkAt(finger) : "";
-    if (link.empty()) return;
-    engine::LogInfo("LINK: " + link + " / " + label->LinkTextAt(finger));
+    if (!link.empty()) engine::LogInfo("LINK: " + link + " / " + label->LinkTextAt(finger));
     const auto found = _linkCallbacks.find(link);
     if (found == _linkCallbacks.end()) return;
     const auto callback = found->second;  // a copy: the callback may remove callbacks

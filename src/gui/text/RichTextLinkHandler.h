@@ -5,7 +5,7 @@
 #include <map>
 #include <string>
 
-// Makes the links of the label on its object work.
+// Makes the links of the label on its object work. The link "" stands for all words beside the links.
 class RichTextLinkHandler : public engine::Component {
   public:
     void SetLinkCallback(const std::string& link, std::function<void()> callback);

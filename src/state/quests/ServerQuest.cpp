@@ -5,6 +5,7 @@
 
 void ServerQuest::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
     const int32_t completedBefore = Completed;
+    const bool wasClaimed = RollbackQuest != nullptr;
     CompletedInLastUpdate = false;
     ID = node["ID"].TextOr("");
     Progress = node["p"].Int();
@@ -16,8 +17,10 @@ void ServerQuest::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
         ReadFull(node);
     else if (AllCompleted())
         MarkAreas.clear();
-    // Quests that were completed before the client started are not announced, nor is one that begins anew.
-    if (!std::exchange(_firstUpdate, false)) CompletedInLastUpdate = Completed > completedBefore;
+    // Quests that were completed before the client started are not announced, nor is one that begins anew or
+    // whose reward the player has just claimed.
+    if (!std::exchange(_firstUpdate, false))
+        CompletedInLastUpdate = Completed > completedBefore && !wasClaimed;
 }
 
 void ServerQuest::ReadFull(const engine::Json& node) {

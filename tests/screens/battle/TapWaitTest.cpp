@@ -51,6 +51,23 @@ TEST_F(TapWaitTest, EndsOnceByATapOrByItsTimeAlsoInAPause) {
     EXPECT_FALSE(IsUp());
 }
 
+TEST_F(TapWaitTest, TheSecondOfTwoQuickTapsSkipsNoLine) {
+    TextBoxAnchor::Instance->AddTextBox("The bells ring at noon.");
+    Frames(10, 0.1);
+    const auto tapQuickly = [] {
+        Poke({500, 250});
+        Release({500, 250});
+    };
+    Panel().ModalEnable([this] { Panel().ModalEnable(Counts(), 0); }, 0);
+    Frames(10, 0.1);
+    tapQuickly();
+    tapQuickly();
+    EXPECT_EQ(Taps, 0);
+    Frames(10, 0.1);
+    tapQuickly();
+    EXPECT_EQ(Taps, 1);
+}
+
 TEST_F(TapWaitTest, TheReminderToTapGoesWhenTheBattleIsOver) {
     Panel().LetRead(Counts(), -1);
     EXPECT_TRUE(IsReminded());

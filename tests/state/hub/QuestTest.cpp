@@ -133,6 +133,16 @@ TEST_F(QuestTest, AShortEntryTellsOfProgressOnly) {
     EXPECT_EQ(Quests->DailyStreak, 2);
 }
 
+// In the first area our server counts a completed quest as completed only when its reward is claimed.
+TEST_F(QuestTest, AQuestThatThePlayerHasJustClaimedIsNotAnnounced) {
+    ReadFirst(Day);
+    Read(R"({"qs":{"d":[{"ID":"4","tx":"d","co":[0,1],"cl":1}]}})");
+    Quests->GetQuest(Type::Daily, "4")->ClientClaim(*VanePackage::Make("play", OrderKind::Once));
+    Read(R"({"qs":{"d":[{"ID":"4","tx":"d","co":[1,1],"cl":0}]}})");
+    Frames(20);
+    EXPECT_TRUE(View.Shown.empty());
+}
+
 TEST_F(QuestTest, CompletedQuestsPopUpOneAfterAnother) {
     ReadFirst(Day);
     const std::string news = R"({"qs":{"d":[{"ID":"4","tx":"d","co":[1,1],"cl":1}],

@@ -112,7 +112,7 @@ class PanelInGame : public GUIScreen,
     int32_t CurrentWait() const { return _tapWait.Current(); }
     void ModalDisable(int32_t wait = 0) override;
     void ModalPress();
-    void ModalClick() { _tapWait.Tap(); }
+    void ModalClick() { _tapWait.Tap(IsTold()); }
     void ShowClickToContinue(bool show, const std::string& text = {}) override {
         _tapWait.ShowClickToContinue(show, text);
     }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
+#include "engine/ui/Glance.h"
 #include "engine/ui/Label.h"
 
 #include <utility>
@@ -9,6 +10,7 @@
 int32_t TapWait::Begin(std::function<void()> tapped, float seconds) {
     _tapped = std::move(tapped);
     _left = seconds;
+    _since = engine::Clock::UnscaledTime();
     _screen.ModalScreen->SetActive(true);
     EndReminder();
     return ++_number;
@@ -23,7 +25,11 @@ bool TapWait::End(int32_t number) {
     return true;
 }
 
-void TapWait::Tap() {
+void TapWait::Tap(bool isTold) {
+    if (!isTold || engine::Clock::UnscaledTime() - _since >= engine::Glance::Reaction) Finish();
+}
+
+void TapWait::Finish() {
     const auto tapped = std::exchange(_tapped, nullptr);
     EndReminder();
     if (tapped) tapped();
@@ -33,7 +39,7 @@ void TapWait::Count(bool isTold) {
     constexpr float Patience = 2.5F;
     if (_left > 0) {
         _left -= engine::Clock::UnscaledDelta();
-        if (_left <= 0) Tap();
+        if (_left <= 0) Finish();
         return;
     }
     if (!_tapped || _reminds || !isTold) return;

@@ -36,8 +36,8 @@ void PanelMainOptions::LogOut() {
         : network.SignedInBy == SignInKind::platform
             ? "To play " + player + " again, tap \"Try again\" and sign in with Google Play."
             : player +
-                  " stays saved on this device. To play again, tap \"Continue\". To use an e-mail address, "
-                  "tap \"Log in with e-mail\".";
+                  " stays saved on this device. On the next page, tap \"Continue\" to play again, or "
+                  "\"Log in with e-mail\".";
     MessageBox::Instance->Show("Log Out?", wayBack, true, [] { VaneNetwork::Instance->LogOut(); }, {},
                                {.OKButtonLabel = "Log out"});
 }

@@ -19,6 +19,7 @@
 AUTHORED(TutorialController, Component, Index, UseOnScreen);
 
 std::map<const GUIScreen*, TutorialController::Tutorials> TutorialController::_tutorialsByScreen;
+std::vector<TutorialController::Part> TutorialController::_putAway;
 
 std::optional<TutorialController::Tutorials> TutorialController::GetTutorialsToActivateOnScreen(
     const GUIScreen& screen) {
@@ -56,6 +57,7 @@ void TutorialController::OnDestroyed() {
 
 void TutorialController::TryActivate() {
     if (Host().IsActive() || !CanActivate(true)) return;
+    _putAway.clear();
     Host().SetActive(true);
     DoActivate();
 }
@@ -98,6 +100,7 @@ void TutorialController::LogProgress() {
 // ---- hints ------------------------------------------------------------------------------------------------
 
 void TutorialController::ShowHint(engine::Object& hint, const std::string& text) {
+    if (std::ranges::find(_putAway, Part(hint)) != _putAway.end()) return;
     if (!text.empty()) engine::Part<engine::Label>(hint).SetText(text);
     if (hint.Parent()) hint.Parent()->SetActive(true);
     hint.SetActive(true);
@@ -109,8 +112,14 @@ void TutorialController::ShowHint(const Hint& hint, const Part& over, const std:
     const bool isWidget = over->Rect() != nullptr;
     hint->TargetRect = isWidget ? over : Part();
     hint->Target = isWidget ? Part() : over;
-    if (auto* sign = hint->Host().Get<TutorialHint>()) sign->AsksForTap = sign->OffersChoice = false;
+    if (auto* sign = hint->Host().Get<TutorialHint>())
+        sign->AsksForTap = sign->OffersChoice = false;
     ShowHint(hint->Host(), text);
+}
+
+void TutorialController::PutAway(engine::Object& note) {
+    note.SetActive(false);
+    _putAway.emplace_back(note);
 }
 
 void TutorialController::HideAll() {

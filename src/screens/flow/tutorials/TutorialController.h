@@ -39,6 +39,9 @@ class TutorialController : public engine::Component {
     // listed, too, though they are out of sight.
     static std::vector<engine::Object*> GetShownHints();
 
+    // The player has tapped this note. It stays away until a tutorial begins again.
+    static void PutAway(engine::Object& note);
+
     void TryActivate();
     void Deactivate(bool wasVisible);
     void Refresh() { _refreshThisFrame = true; }
@@ -112,6 +115,7 @@ class TutorialController : public engine::Component {
     void LogProgress();
 
     static std::map<const GUIScreen*, Tutorials> _tutorialsByScreen;
+    static std::vector<Part> _putAway;
 
     bool _refreshThisFrame = false, _showsAnew = false;
     AnyState _maxState{};

@@ -7,12 +7,13 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Layout.h"
+#include "screens/flow/tutorials/TutorialController.h"
 
 #include <cmath>
 #include <glm/common.hpp>
 #include <glm/trigonometric.hpp>
 
-AUTHORED(TutorialHint, GUIFollowTarget, Arrow, Words, Side, Distance, Shift, Lower, IsSpare);
+AUTHORED(TutorialHint, GUIFollowTarget, Arrow, Words, Side, Distance, Shift, Lower, IsSpare, AsksAgain, PutAway);
 
 namespace {
 
@@ -52,6 +53,12 @@ std::optional<glm::vec2> TutorialHint::PlaceMeant(glm::vec2 finger) const {
                          (!OffersChoice && IsTouched(*Words, finger));
     return isMeant ? std::optional(place) : std::nullopt;
 }
+
+std::optional<glm::vec2> TutorialHint::PlaceToRepeat() const {
+    return AsksForTap && AsksAgain ? std::optional(PlaceToTap()) : std::nullopt;
+}
+
+void TutorialHint::PutAway() { TutorialController::PutAway(Host()); }
 
 // A pointer over a unit's head means the unit: a tap at the head could hit a tile behind it.
 glm::vec2 TutorialHint::PlaceToTap() const {

@@ -7,7 +7,8 @@
 #include <optional>
 
 // A pointer or a note. Its object lies on the target; its visible parts stand beside the target and inside
-// the screen. Without a target it stays where it was authored.
+// the screen. Without a target it stays where it was authored. A tap on a note puts it away: the tap must not
+// reach what the note hides.
 class TutorialHint : public GUIFollowTarget, public engine::Signpost {
   public:
     engine::Ref<engine::Object> Arrow{}, Words{};  // a note has no arrow
@@ -17,6 +18,8 @@ class TutorialHint : public GUIFollowTarget, public engine::Signpost {
     BoardHint::SideOption Side = BoardHint::SideOption::Above;
     float Distance = 0, Shift = 0;
     bool IsSpare = false;
+    // For a pointer that asks to tap again: it also hears a second tap where the finger was before.
+    bool AsksAgain = false;
 
     // Set by TutorialController. A pointer that asks for a tap also hears taps on itself. If its words offer
     // a choice, only a tap on its arrow tells what the player has chosen.
@@ -26,6 +29,8 @@ class TutorialHint : public GUIFollowTarget, public engine::Signpost {
     void OnDisabled() override;
     void OnLateFrame() override;
     std::optional<glm::vec2> PlaceMeant(glm::vec2 finger) const override;
+    std::optional<glm::vec2> PlaceToRepeat() const override;
+    void PutAway();
     glm::vec2 PlaceToTap() const;  // where the player is to tap, in pixels
 
   private:

@@ -62,6 +62,20 @@ TEST_F(TutorialFirstBattleTest, WithATileChosenTheHintSaysHowToAttackFromHere) {
     EXPECT_EQ(Shown(), "HintSelectTarget HintHeroBaseDamage TextNoteAttacks ");
 }
 
+TEST_F(TutorialFirstBattleTest, ATapOnANotePutsItAwayAndReachesNothingBelow) {
+    Hero->Select();
+    EXPECT_EQ(Shown(), "HintSelectTarget HintHeroBaseDamage TextNoteAttacks ");
+    const auto* note = ThePanel->TutorialIngameContainer->Children().front()->Find("TextNoteAttacks");
+    Tap(glm::vec2(note->Get<TutorialHint>()->Words->Transform().Position()));
+    EXPECT_EQ(GameUnit::SelectedHero(), Hero.Get());
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(Shown(), "HintSelectTarget HintHeroBaseDamage ");
+        Foe->Select();
+        Shown();
+        Hero->Select();
+    }
+}
+
 TEST_F(TutorialFirstBattleTest, PointsToNoTileThatUnbalancesTheHero) {
     Foe->SetPosition(5, 1);  // three tiles beyond his neighbours
     for (const auto& [move, hint] : {std::pair(2, ""), std::pair(3, "HintMoveClickTile ")}) {

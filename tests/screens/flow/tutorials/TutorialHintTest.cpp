@@ -161,8 +161,14 @@ TEST_F(UiTest, ATapThatMeetsANewSignCountsForWhatLiesBelowIt) {
     Release(words);
     EXPECT_EQ(heard, "Target") << "the second tap of a double tap, after the first has ended the sign";
     Frames(60);
+    hint->Host().SetActive(true);
+    hint->AsksAgain = true;
+    hint->Words->SetActive(false);
     Tap(words);
-    EXPECT_EQ(heard, "Behind");
+    EXPECT_EQ(heard, "Target") << "the sign has moved and asks to tap again";
+    Tap(glm::vec2(canvas.Find("Behind")->Transform().Position()) + glm::vec2(300, 100));
+    Tap(words);
+    EXPECT_EQ(heard, "Behind") << "he has tapped elsewhere meanwhile";
 }
 
 TEST_F(UiTest, ATapOnASignOverAHeadCountsForTheMiddleOfTheUnit) {
