@@ -3,6 +3,8 @@
 #include "battle/board/BattlePanel.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
+#include "battle/scene/tiles/HoverGUI.h"
+#include "battle/scene/tiles/OverlayTile.h"
 #include "engine/scene/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "foundation/scene/UtilScene.h"
@@ -42,6 +44,28 @@ Places FromPixels(Places places, const engine::Object& canvas) {
     return places;
 }
 
+// A point of the board, in the canvas's own units from its middle.
+glm::vec2 OnCanvas(const engine::Camera& camera, glm::vec3 point, const engine::Object& canvas) {
+    return (glm::vec2(camera.WorldToViewport(point)) - 0.5F) * canvas.Rect()->Size();
+}
+
+Places TileTappedOnce(const engine::Object& canvas) {
+    constexpr float HalfTile = 0.9F;
+    const engine::Camera* camera = engine::Camera::Main();
+    const LevelManager* board = LevelManager::Instance.Get();
+    const HoverGUI* preview = board && board->TileManager ? board->TileManager->HoverGUI.Get() : nullptr;
+    if (!camera || !preview || !preview->CurrentTile) return {};
+    const glm::vec3 middle = preview->CurrentTile->Host().Transform().Position();
+    engine::Rect place{OnCanvas(*camera, middle, canvas), {0, 0}};
+    for (const float x : {-HalfTile, HalfTile})
+        for (const float z : {-HalfTile, HalfTile}) {
+            const glm::vec2 corner = OnCanvas(*camera, middle + glm::vec3(x, 0, z), canvas);
+            const glm::vec2 low = glm::min(place.Min, corner);
+            place = {low, glm::max(place.Max(), corner) - low};
+        }
+    return {place};
+}
+
 void Append(Places& places, const Places& more) { places.insert(places.end(), more.begin(), more.end()); }
 
 // How the words of a rank choose their place.
@@ -68,7 +92,9 @@ BoardRoom::Places BoardRoom::Taken(const engine::Object& canvas) {
 }
 
 BoardRoom::Places BoardRoom::Signs(const engine::Object& canvas) {
-    return FromPixels(BattlePanel::Instance().Signs(), canvas);
+    Places places = FromPixels(BattlePanel::Instance().Signs(), canvas);
+    Append(places, TileTappedOnce(canvas));
+    return places;
 }
 
 engine::Rect BoardRoom::PlaceOf(const engine::Object& widget) {
@@ -114,8 +140,7 @@ std::vector<BoardRoom::Figure> BoardRoom::Figures(const engine::Object& canvas) 
     if (!camera || !LevelManager::Instance) return figures;
     for (const GameHero* hero : LevelManager::Instance->GetHeroes()) {
         if (hero->Life() < 1 || !hero->Host().IsActiveInTree()) continue;
-        const glm::vec2 seen(camera->WorldToViewport(hero->SpeechPosition().Transform().Position()));
-        const glm::vec2 head = (seen - 0.5F) * canvas.Rect()->Size();
+        const glm::vec2 head = OnCanvas(*camera, hero->SpeechPosition().Transform().Position(), canvas);
         figures.push_back({hero, {head - glm::vec2(Size.x * 0.5F, 0) - BelowNumbers, Size}});
     }
     return figures;

@@ -13,7 +13,8 @@ namespace BoardRoom {
 using Places = std::vector<engine::Rect>;  // in a canvas's own units from its middle
 
 Places Taken(const engine::Object& canvas);  // covered by panels
-// Covered by messages, the button that confirms a walk, open cards and their tooltips.
+// Covered by messages, the button that confirms a walk, open cards and their tooltips. A tile that waits for
+// its second tap counts, too.
 Places Signs(const engine::Object& canvas);
 engine::Rect PlaceOf(const engine::Object& widget);
 

@@ -3,6 +3,7 @@
 #include "battle/board/BattleStory.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
+#include "engine/ui/Glance.h"
 #include "engine/ui/Label.h"
 #include "foundation/text/UtilString.h"
 #include "gui/elements/UIFader.h"
@@ -55,6 +56,7 @@ void StoryTextSequence::StartNextLine() {
     _lines.pop_front();
     Text->SetText(UtilString::CapitalParagraphs(line, 25, 10));
     _fader->Fade(0, FadeInTime, 0, 1, true);
+    _lineStart = engine::Clock::UnscaledTime();
     _lineTimer = FadeInDelay + seconds;
     _canSkip = AllowSkipLast || !_lines.empty();
     if (CallbackLineStarted) CallbackLineStarted();
@@ -70,7 +72,7 @@ void StoryTextSequence::FadeOut(float seconds) {
 }
 
 void StoryTextSequence::Skip() {
-    if (!_canSkip) return;
+    if (!_canSkip || engine::Clock::UnscaledTime() - _lineStart < engine::Glance::Reaction) return;
     _canSkip = false;
     _lineTimer = 0;
     FadeOut(0.25F);

@@ -26,7 +26,7 @@ class StoryTextSequence : public GUIElement {
 
     void Init(const std::vector<std::string>& lines);
     void Stop();  // ends the lines without any callback
-    void Skip();
+    void Skip();  // does nothing while a line is so new that the player can't have seen it
 
     void DoAwake() override;
     void OnFrame() override;
@@ -37,6 +37,7 @@ class StoryTextSequence : public GUIElement {
 
     engine::Ref<UIFader> _fader{};
     std::deque<std::string> _lines{};
+    double _lineStart = 0;  // unscaled seconds
     float _lineTimer = 0;
     bool _readyForNextLine = false;
     bool _canSkip = false;

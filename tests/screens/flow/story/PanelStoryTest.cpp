@@ -61,7 +61,7 @@ TEST_F(PanelStoryTest, ATapGoesOnToTheNextLineButNotPastTheLast) {
     for (size_t i = 1; i < PanelStory::Lines.size(); ++i) {
         TapAnywhere();
         TapAnywhere();
-        Pass(0.4);
+        Pass(0.6);
         EXPECT_EQ(Line(), PanelStory::Lines[i]);
     }
     TapAnywhere();

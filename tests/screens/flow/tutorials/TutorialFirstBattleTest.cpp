@@ -1,6 +1,7 @@
 #include "TutorialTest.h"
 #include "battle/scene/tiles/HoverGUI.h"
 #include "cards/hand/GUICardListDisplay.h"
+#include "engine/scene/Camera.h"
 
 using Attack = ServerCard::AttackType;
 
@@ -60,6 +61,23 @@ TEST_F(TutorialFirstBattleTest, WithATileChosenTheHintSaysHowToAttackFromHere) {
     Board->TileManager->HoverGUI->CurrentTile = nullptr;
     ThePanel->OnHeroSelectionChanged.Raise();
     EXPECT_EQ(Shown(), "HintSelectTarget HintHeroBaseDamage TextNoteAttacks ");
+}
+
+TEST_F(TutorialFirstBattleTest, ASignLeavesTheTileThatWaitsForItsSecondTapFree) {
+    AddCamera();
+    Board->CameraTarget->SetPosition(Hero->Host().Transform().Position());
+    auto& tile = engine::Object::Create("Tile").Add<OverlayTile>();
+    tile.Host().Transform().SetPosition(Hero->Host().Transform().Position() + glm::vec3(0, 0, 4));
+    tile.Action2 = OverlayTile::ClickAction::Move;
+    Board->TileManager->HoverGUI = engine::Object::Create("Preview").Add<HoverGUI>();
+    Hero->Select();
+    Board->TileManager->HoverGUI->CurrentTile = tile;
+    ThePanel->OnHeroSelectionChanged.Raise();
+    EXPECT_EQ(Shown(), "HintSelectHero ");
+    const auto* sign = ThePanel->TutorialIngameContainer->GetBelow<TutorialHint>();
+    const glm::vec2 middle(Board->CameraTarget->GameCam->WorldToScreen(tile.Host().Transform().Position()));
+    EXPECT_EQ(sign->PlaceMeant(middle), std::nullopt);
+    EXPECT_NE(sign->PlaceMeant(glm::vec2(sign->Words->Transform().Position())), std::nullopt);
 }
 
 TEST_F(TutorialFirstBattleTest, ATapOnANotePutsItAwayAndReachesNothingBelow) {
