@@ -50,8 +50,9 @@ class CardFields {
     }
 
     size_t Count() const { return _count; }
-    std::string_view operator[](size_t place) const {
-        if (place >= _count) engine::Fail("The card ends after " + std::to_string(_count) + " fields");
+    // Inline, since each of thousands of cards has some 30 fields.
+    [[gnu::always_inline]] std::string_view operator[](size_t place) const {
+        if (place >= _count) FailAtEnd();
         const size_t start = place == 0 ? 0 : _ends[place - 1] + 1;
         return _text.substr(start, _ends[place] - start);
     }
@@ -60,6 +61,9 @@ class CardFields {
     bool IsSet(size_t place) const { return (*this)[place] == "1"; }
 
   private:
+    [[noreturn, gnu::cold]] void FailAtEnd() const {
+        engine::Fail("The card ends after " + std::to_string(_count) + " fields");
+    }
     // Sets the highest bit of each byte that holds a bar. The first letter is the lowest byte.
     static uint64_t BarsAmongEight(const char* letters) {
         constexpr uint64_t bar = 0x7C7C7C7C7C7C7C7C, lowBits = 0x7F7F7F7F7F7F7F7F;
