@@ -40,6 +40,8 @@ class ClientAction : public engine::Component {
     virtual bool HandlesLoadingCircle() const { return false; }
     virtual bool HideTiles() const { return true; }
     virtual void DoReadJSON(const engine::Json&) {}
+    // True for an order that the server may well refuse, as the player was told before he gave it.
+    virtual bool MayBeRefused() const { return false; }
     virtual bool OnActionRejected() { return false; }  // undoes what was shown; false: it cannot
     virtual void OnPerform(bool /*activeTurn*/) { ActionCompleted(); }
     virtual void OnContinue(bool /*activeTurn*/) { ActionCompleted(); }  // the server has answered a choice

@@ -155,8 +155,10 @@ void BattleLink::ReceiveClientActionsResponse(const VanePackage& reply) {
 
 void BattleLink::ReceiveClientActionsResponseError(const VanePackage& refused) {
     EndSending();
-    if (refused.IsLostOrder() || LoadedAnewFor(refused, ++_refusals >= RefusalsToDoubt)) return;
     ClientAction* order = _queue.Unconfirmed();
+    const bool wasExpected = order && order->MayBeRefused();
+    if (refused.IsLostOrder() || LoadedAnewFor(refused, !wasExpected && ++_refusals >= RefusalsToDoubt))
+        return;
     if (!order) {
         engine::LogInfo("PLAYER ACTION FAILED - HANDLE ERROR!");
         return;

@@ -163,7 +163,7 @@ void GUICardListDisplay::FilterCards() {
             SetGlow(*card, Glow::Blue);
             card->SetGlowing(canPlay);
             card->ButtonEnabled(canPlay);
-            if (canPlay && FilterHero) message = card->WhyInVain(*FilterHero);
+            if (canPlay && FilterHero) message = GUICard::WhyInVain(*card->Card, *FilterHero);
             if (!message.empty()) ShowMessage(message);
         }
     }

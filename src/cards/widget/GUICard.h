@@ -93,7 +93,7 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     // `forceDisable`, `message` stays as it is. Also updates the badge with the actual cost.
     bool CanPlay(CardPlayer* hero, bool forceDisable, std::string& message);
     // Why an attack card of this hero would strike no unit, as far as the client can tell; else empty.
-    std::string WhyInVain(const CardPlayer& hero) const;
+    static std::string WhyInVain(const ServerCard& card, const CardPlayer& hero);
     // Why the hero may not play the card; empty if he may.
     static std::string WhyNotPlayed(const ServerCard& card, const CardPlayer& hero);
 

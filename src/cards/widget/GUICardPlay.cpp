@@ -41,12 +41,12 @@ std::string GUICard::WhyNotPlayed(const ServerCard& card, const CardPlayer& play
 }
 
 // Empty unless the client is sure that the card has no effect: the server decides whom an attack strikes.
-std::string GUICard::WhyInVain(const CardPlayer& player) const {
-    if (!Card || Card->Attack == ServerCard::AttackType::No) return {};
+std::string GUICard::WhyInVain(const ServerCard& card, const CardPlayer& player) {
+    if (card.Attack == ServerCard::AttackType::No) return {};
     const CardTable& table = CardTable::Instance();
-    if (std::string reason = table.WhyNoUse(player, *Card); !reason.empty()) return reason;
-    if (!Card->HitsAll() || table.HitsAnybody(player, *Card)) return {};
-    return Card->Attack == ServerCard::AttackType::MeleeAll ? "No adjacent targets" : "No targets in range";
+    if (std::string reason = table.WhyNoUse(player, card); !reason.empty()) return reason;
+    if (!card.HitsAll() || table.HitsAnybody(player, card)) return {};
+    return card.Attack == ServerCard::AttackType::MeleeAll ? "No adjacent targets" : "No targets in range";
 }
 
 bool GUICard::CanPlay(CardPlayer* hero, bool forceDisable, std::string& message) {

@@ -20,9 +20,9 @@ std::shared_ptr<ServerDeck> Read(const std::string& text) {
     return deck;
 }
 
-// Whether the server has stored the edited deck. It may have added cards for a hero who had none, and drops
-// cards that no hero of the deck can play.
-bool HasArrived(const ServerDeck& edited, const ServerDeck& deck) {
+// Whether the server has stored the edited deck. It may have added cards for a hero who has joined the party
+// without any, and drops cards that no hero of the deck can play.
+bool HasArrived(const ServerDeck& before, const ServerDeck& edited, const ServerDeck& deck) {
     ServerDeck same = edited;
     same.CardIDs = deck.CardIDs;
     if (DeckMerger::Write(same) != DeckMerger::Write(deck)) return false;
@@ -32,8 +32,9 @@ bool HasArrived(const ServerDeck& edited, const ServerDeck& deck) {
         return card ? card->Class : HeroClass::None;
     };
     std::set<HeroClass> chosen;
-    for (const auto& [id, copies] : edited.CardIDs)
-        if (const HeroClass hero = classOf(id); edited.Classes.Has(hero)) chosen.insert(hero);
+    for (const ServerDeck* chosenIn : {&before, &edited})
+        for (const auto& [id, copies] : chosenIn->CardIDs)
+            if (const HeroClass hero = classOf(id); edited.Classes.Has(hero)) chosen.insert(hero);
     // Copies that the player no longer owns don't count as missing.
     const auto copiesIn = [&](const ServerDeck& one, int32_t id) {
         const auto card = campaign ? campaign->GetCard(id, true) : nullptr;
@@ -70,19 +71,20 @@ Setting& DeckEdits::Of(int32_t deck) {
         return "party " + Util::Foreign(shown->Name.empty() ? std::to_string(deck) : shown->Name);
     };
     return _settings
-        .try_emplace(
-            deck,
-            Setting::Ways{.Record = "party" + std::to_string(deck) + "of",
-                          .Title = "Party",
-                          .Called = called,
-                          .Refused = "Deck Save Failed",
-                          .Order = &Order,
-                          .Gather = [this, deck] { Gather(deck); },
-                          .Changed = [this, deck] { Show(deck); },
-                          .Merge = [this](const auto& before, const auto& wanted,
-                                          const auto& now) { return Merge(before, wanted, now); },
-                          .IsSame = [](const auto& sent,
-                                       const auto& told) { return HasArrived(*Read(sent), *Read(told)); }})
+        .try_emplace(deck,
+                     Setting::Ways{.Record = "party" + std::to_string(deck) + "of",
+                                   .Title = "Party",
+                                   .Called = called,
+                                   .Refused = "Deck Save Failed",
+                                   .Order = &Order,
+                                   .Gather = [this, deck] { Gather(deck); },
+                                   .Changed = [this, deck] { Show(deck); },
+                                   .Merge = [this](const auto& before, const auto& wanted,
+                                                   const auto& now) { return Merge(before, wanted, now); },
+                                   .IsSame =
+                                       [](const auto& before, const auto& sent, const auto& told) {
+                                           return HasArrived(*Read(before), *Read(sent), *Read(told));
+                                       }})
         .first->second;
 }
 

@@ -162,10 +162,10 @@ void Setting::Merge() {
     for (auto& [name, value] : _wanted) {
         const std::string& now = ValueOf(_now, name);
         // The server's value may be the player's own, if his order has arrived but its answer was lost.
-        const bool isOwn = _sent.contains(name) && IsSame(_sent[name], now);
+        const bool isOwn = _sent.contains(name) && IsSame(name, _sent[name], now);
         const std::string& base = ValueOf(isOwn ? _sent : _seen, name);
         if (isAnothers || now == base || value == now) continue;
-        if (value == base || IsSame(value, now)) {
+        if (value == base || IsSame(name, value, now)) {
             value = now;
             continue;
         }
@@ -187,14 +187,14 @@ void Setting::End() {
     Keep();
 }
 
-bool Setting::IsSame(const std::string& one, const std::string& other) const {
-    return one == other || (_ways.IsSame && _ways.IsSame(one, other));
+bool Setting::IsSame(const std::string& name, const std::string& one, const std::string& other) const {
+    return one == other || (_ways.IsSame && _ways.IsSame(ValueOf(_seen, name), one, other));
 }
 
 bool Setting::IsSame(const Fields& one, const Fields& other) const {
     return std::ranges::all_of(one, [&](const auto& field) {
         const auto found = other.find(field.first);
-        return found != other.end() && IsSame(field.second, found->second);
+        return found != other.end() && IsSame(field.first, field.second, found->second);
     });
 }
 

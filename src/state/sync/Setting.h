@@ -41,7 +41,9 @@ class Setting {
         std::function<Choice(const std::string& before, const std::string& wanted, const std::string& now)>
             Merge{};
         // Whether the server's value `told` means the same as `sent`, though it is written differently.
-        std::function<bool(const std::string& sent, const std::string& told)> IsSame{};
+        // `before`: the server's value before the edit.
+        std::function<bool(const std::string& before, const std::string& sent, const std::string& told)>
+            IsSame{};
         // `now`: the server's values.
         std::function<Refusal(const VanePackage& refused, const Fields& sent, const Fields& now)> Explain{};
     };
@@ -71,7 +73,7 @@ class Setting {
     void Refused(const VanePackage& refused);
     void End();
     bool IsSame(const Fields& one, const Fields& other) const;
-    bool IsSame(const std::string& one, const std::string& other) const;
+    bool IsSame(const std::string& name, const std::string& one, const std::string& other) const;
     void Tell(const std::string& text) const;
 
     Ways _ways;

@@ -52,7 +52,7 @@ class SeededPlayer {
         for (const auto& card : Shuffled(cards)) {
             _face->Card = card;
             std::string why;
-            if (!_face->CanPlay(&hero, false, why) || !_face->WhyInVain(hero).empty() ||
+            if (!_face->CanPlay(&hero, false, why) || !GUICard::WhyInVain(*_face->Card, hero).empty() ||
                 !_tried.insert({hero.HeroID, card->CardID}).second)
                 continue;
             _board.Table.PlayCard(card);

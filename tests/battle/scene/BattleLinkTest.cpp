@@ -121,6 +121,19 @@ TEST_F(BattleLinkTest, TwoRefusedOrdersInARowLoadTheBattleAgain) {
     EXPECT_EQ(Ways.Reloads, 1) << "the new board is no better";
 }
 
+// The player was told "No targets in range", and has tried it all the same.
+TEST_F(BattleLinkTest, ExpectedRefusalsLeaveTheBattleAsItIs) {
+    struct Doubtful : TestOrder {
+        bool MayBeRefused() const override { return true; }
+    };
+    for (int i = 0; i < 3; ++i) {
+        Board->SendClientActions(ClientAction::CreateAction<Doubtful>());
+        Refuse();
+        EXPECT_EQ(std::exchange(Shown.Banner, ""), "Combat Action Failed: no");
+    }
+    EXPECT_EQ(Ways.Reloads, 0);
+}
+
 TEST_F(BattleLinkTest, AnAnswerWithoutTheOrderUndoesIt) {
     for (const auto* answer : {R"({"carriedOut":1})", R"({"actions":[]})"}) {
         Order();

@@ -118,7 +118,7 @@ TEST_F(GUICardPlayTest, AnAttackThatSeemsToMissCanStillBePlayed) {
         Card->Card->Attack = card.Attack;
         Cards.HasEnemies = card.HasEnemies;
         EXPECT_EQ(Answer(), "");
-        EXPECT_EQ(Card->WhyInVain(Player), card.Hint);
+        EXPECT_EQ(GUICard::WhyInVain(*Card->Card, Player), card.Hint);
     }
 }
 

@@ -119,6 +119,17 @@ TEST_F(CampaignTest, ADeckKnowsWhichNewCardsAndEquipmentFitIt) {
     EXPECT_FALSE(deck->HasAvailableEquipment(1, -1)) << "he has only one";
 }
 
+TEST_F(CampaignTest, TakingOutAllCardsOfAHeroIsSaved) {
+    StartCollection();
+    Connect();
+    const auto draft = Deck().StartDraftVersion();
+    ASSERT_GT(draft->CardIDs.Get(101), 0);
+    while (draft->CardIDs.Get(101) > 0) draft->RemoveCard(101);
+    Deck().SaveToServer();
+    ASSERT_TRUE(Sent("a", "deck"));
+    EXPECT_EQ(Deck().GetDisplayVersion().CardIDs.Get(101), 0);
+}
+
 TEST_F(CampaignTest, ADeckIsSavedOnceAndARefusalLeavesItAsItWas) {
     StartCollection();
     Connect();

@@ -6,6 +6,7 @@
 #include "battle/actions/reading/ActionTable.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
+#include "cards/widget/GUICard.h"
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
@@ -32,6 +33,11 @@ bool ActionPlayCard::IsAttack() const { return _play->Card && _play->Card->Attac
 
 bool ActionPlayCard::HideTiles() const {
     return IsAttack() || (_play->Card && _play->Card->Target != Targets::Self);
+}
+
+bool ActionPlayCard::MayBeRefused() const {
+    const GameHero* hero = Hero();
+    return hero && _play->Card && !GUICard::WhyInVain(*_play->Card, *hero).empty();
 }
 
 // ---- choices that the card still needs --------------------------------------------------------------------

@@ -34,6 +34,7 @@ class ActionPlayCard : public CardPlay {
     bool HandlesLoadingCircle() const override { return true; }
     bool HideTiles() const override;
     void DoReadJSON(const engine::Json& element) override;
+    bool MayBeRefused() const override;
     bool OnActionRejected() override;
     void OnPerform(bool activeTurn) override;
     void OnEnded() override;

@@ -31,6 +31,18 @@ float UpperEdge(float x) {
     return edge;
 }
 
+// How far numbers whose lower edge is here move sideways, in pixels, if a panel covers one of their ends.
+float WayOffPanel(glm::vec2 low, float high) {
+    const float half = engine::Screen::Size().y * HalfOfWidth;
+    for (const engine::Rect& part : BattlePanel::Instance().Covered()) {
+        if (high < part.Min.y || part.Max().y < low.y) continue;
+        const float right = part.Max().x - (low.x - half), left = low.x + half - part.Min.x;
+        if (right > 0 && right < half) return right;
+        if (left > 0 && left < half) return -left;
+    }
+    return 0;
+}
+
 }  // namespace
 
 void HeroHud::Init(GameHero& hero) {
@@ -64,5 +76,7 @@ glm::vec3 HeroHud::PlaceInSight() {
     const float above = isNear ? high.y - UpperEdge(low.x) : 0;
     const bool isUp = above > 0 && low.y - above < feet.y;
     if (std::exchange(_pointsUp, isUp) != isUp) PointUp(isUp);
-    return above > 0 ? camera->ScreenToWorld({low.x, low.y - above, low.z}) : usual;
+    if (above > 0) return camera->ScreenToWorld({low.x, low.y - above, low.z});
+    const float aside = low.z > 0 ? WayOffPanel(glm::vec2(low), high.y) : 0;
+    return aside != 0 ? camera->ScreenToWorld({low.x + aside, low.y, low.z}) : usual;
 }

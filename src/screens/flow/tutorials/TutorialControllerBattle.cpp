@@ -168,7 +168,7 @@ bool TutorialControllerBattle::IsSprint(const GameHero& hero, const PathNodePoin
 bool TutorialControllerBattle::HasCardToPlay(GameHero& hero) {
     std::string message;
     return std::ranges::any_of(PanelInGame::Instance->PlayerCardList->GetCards(), [&](GUICard* card) {
-        return card->CanPlay(&hero, false, message) && card->WhyInVain(hero).empty();
+        return card->CanPlay(&hero, false, message) && GUICard::WhyInVain(*card->Card, hero).empty();
     });
 }
 

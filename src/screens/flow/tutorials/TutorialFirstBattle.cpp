@@ -42,7 +42,7 @@ bool FellsByHand(const GameHero& hero, const GameHero& target) {
 
 bool IsPlayable(GUICard& card, GameHero& hero) {
     std::string message;
-    return card.CanPlay(&hero, false, message) && card.WhyInVain(hero).empty();
+    return card.CanPlay(&hero, false, message) && GUICard::WhyInVain(*card.Card, hero).empty();
 }
 
 // Skips targets that have just fallen, as the hero still lists them.
