@@ -58,9 +58,8 @@ namespace Input {
 
 void Feed(InputEvent event);
 int TouchCount();
-Touch FirstTouch();  // valid only while TouchCount is above 0
-glm::vec2
-Pointer();  // where the touch counts: at the current or last place of the finger, or as CountAt says
+Touch FirstTouch();   // valid only while TouchCount is above 0
+glm::vec2 Pointer();  // the place of the touch, or of the last one; after CountAt, the place where it counts
 bool WentDown(Key key);  // true only in the frame in which the key goes down
 bool IsHeld(Key key);
 std::vector<InputEvent> TakeTyping();  // keys and texts of this frame, in order; a second call returns none

@@ -34,8 +34,8 @@ class Presence {
 namespace Glance {
 
 inline constexpr double Reaction = 0.3;  // seconds that a player takes to react to something new
-inline constexpr double SecondThought =
-    1;  // seconds before a new widget takes taps at the place of the last tap
+// Seconds before a new widget takes taps at the place of the last tap.
+inline constexpr double SecondThought = 1;
 
 bool IsSamePlace(glm::vec2 at, glm::vec2 other);  // whether two taps are meant for the same thing
 bool HasSeen(Object* hit, glm::vec2 at);

@@ -31,7 +31,8 @@ float UpperEdge(float x) {
     return edge;
 }
 
-// How far numbers whose lower edge is here move sideways, in pixels, if a panel covers one of their ends.
+// How many pixels the numbers move to the right, or below 0 to the left, because a panel covers one of their
+// ends. `low`: the middle of their lower edge; `high`: the height of their upper edge.
 float WayOffPanel(glm::vec2 low, float high) {
     const float half = engine::Screen::Size().y * HalfOfWidth;
     for (const engine::Rect& part : BattlePanel::Instance().Covered()) {

@@ -112,8 +112,7 @@ void TutorialController::ShowHint(const Hint& hint, const Part& over, const std:
     const bool isWidget = over->Rect() != nullptr;
     hint->TargetRect = isWidget ? over : Part();
     hint->Target = isWidget ? Part() : over;
-    if (auto* sign = hint->Host().Get<TutorialHint>())
-        sign->AsksForTap = sign->OffersChoice = false;
+    if (auto* sign = hint->Host().Get<TutorialHint>()) sign->AsksForTap = sign->OffersChoice = false;
     ShowHint(hint->Host(), text);
 }
 

@@ -13,7 +13,8 @@
 #include <glm/common.hpp>
 #include <glm/trigonometric.hpp>
 
-AUTHORED(TutorialHint, GUIFollowTarget, Arrow, Words, Side, Distance, Shift, Lower, IsSpare, AsksAgain, PutAway);
+AUTHORED(TutorialHint, GUIFollowTarget, Arrow, Words, Side, Distance, Shift, Lower, IsSpare, AsksAgain,
+         PutAway);
 
 namespace {
 
